@@ -15,21 +15,21 @@ const DAY = 'YYYY-MM-DD'
 const TIME = 'HH:mm:00'
 
 /**
- * The `change` of the fields for an event's start. `day` and `time` are the old start. If the new start isn't before the
- * end, the end moves by as much as the start, so that the event takes as long as before. It stays in two cases:
- * - It was before the old start already. Then the member is correcting that.
- * - It was at least a day after the old start, and is on the same day as the new one. Then the member will pick its time
- *   next.
+ * Moves an event's end after the member has changed its start. If the new start would be after the end, the end moves by as
+ * much as the start, so that the event takes as long as before.
  */
-const moveEnd = (day: unknown, time: unknown) => (event: Values) => {
+function moveEnd(event: Values, oldDay: unknown, oldTime: unknown): void {
   // Calculated in UTC, where every day has 24 hours.
   const toTime = (day: unknown, time: unknown) => dayjs.utc(toMoment(day, time))
-  const before = toTime(day, time)
+  const oldStart = toTime(oldDay, oldTime)
   const start = toTime(event.start_date, event.start_time)
   const end = toTime(event.end_date, event.end_time)
-  const isMet = end.isSame(start, 'day') && end.diff(before, 'day') > 0
-  if (end > start || end <= before || isMet) return
-  const moved = end.add(start.diff(before))
+  // The end was before the old start, too, and the member is correcting that.
+  const isCorrection = end <= oldStart
+  // The event was to end on a later day, and now starts on that day. The member will pick the times next.
+  const willPickTime = end.isSame(start, 'day') && end.diff(oldStart, 'day') > 0
+  if (end > start || isCorrection || willPickTime) return
+  const moved = end.add(start.diff(oldStart))
   if (moved.isValid()) Object.assign(event, { end_date: moved.format(DAY), end_time: moved.format(TIME) })
 }
 
@@ -81,7 +81,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'date',
         start: now.format(DAY),
         required: 'Please select start date.',
-        change: moveEnd(start_date, start_time),
+        change: event => moveEnd(event, start_date, start_time),
         half: true,
       },
       {
@@ -90,7 +90,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'time',
         start: now.format(TIME),
         required: 'Please select start time.',
-        change: moveEnd(start_date, start_time),
+        change: event => moveEnd(event, start_date, start_time),
         half: true,
       },
       {

@@ -1,5 +1,5 @@
-/** The active element after the last blur. That's still the same field if the member has left the app, or else the body. */
-let lastActive: Element | null = null
+/** True if the last field lost the focus because the member left the app. On their return, it gets the focus again. */
+let hasLeftApp = false
 
 /**
  * Selects all text in a field when it gets the focus, so that typing replaces it. Safari would drop the selection when the
@@ -7,9 +7,9 @@ let lastActive: Element | null = null
  */
 export function selectAll({ target }: Event): void {
   const input = target as HTMLInputElement
-  input.addEventListener('blur', () => (lastActive = document.activeElement), { once: true })
-  // The member is back in the app, and goes on typing in the same field.
-  if (lastActive === input) return
+  input.addEventListener('blur', () => (hasLeftApp = !document.hasFocus()), { once: true })
+  // The member goes on typing where they stopped.
+  if (hasLeftApp) return
   input.select()
   input.addEventListener('mouseup', event => event.preventDefault(), { once: true })
 }

@@ -10,7 +10,7 @@ import { startLanguage } from '@/global/session/chosen-language'
 import { resumeSession } from '@/global/session/session'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
-import { startEnterKey } from '@/global/ui/form/next-field'
+import { focusNextFieldOnEnter } from '@/global/ui/form/next-field'
 import { $site } from '@/settings/site'
 import AppShell from '@/module/core/app-shell.vue'
 import core from '@/module/core/main'
@@ -27,7 +27,7 @@ async function start() {
   startDevice()
   startBackKey()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
-  startEnterKey()
+  focusNextFieldOnEnter()
   keepFieldInSight()
   resumeSession()
   if (path === '/app/goals') preloadPlanner(router.isReady())

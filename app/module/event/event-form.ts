@@ -15,7 +15,7 @@ const DAY = 'YYYY-MM-DD'
 const TIME = 'HH:mm:00'
 
 /**
- * Moves an event's end after the member has changed its start. If the new start would be after the end, the end moves by as
+ * Moves an event's end after the member has changed its start. If the new start isn't before the end, the end moves by as
  * much as the start, so that the event takes as long as before.
  */
 function moveEnd(event: Values, oldDay: unknown, oldTime: unknown): void {
@@ -33,7 +33,7 @@ function moveEnd(event: Values, oldDay: unknown, oldTime: unknown): void {
   if (moved.isValid()) Object.assign(event, { end_date: moved.format(DAY), end_time: moved.format(TIME) })
 }
 
-function readEvent(reply: Reply): object {
+function readFormValues(reply: Reply): object {
   const event = EventItem.from(reply)
   return {
     title: unescapeHTML(event.sTitle),
@@ -59,7 +59,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     title: id ? 'Edit Event' : 'Create Event',
     load: id ? { api: 'event/formedit', data: { iEventId: id }, needs: 'sTitle' } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
-    fill: reply => (id ? readEvent(reply) : undefined),
+    fill: reply => (id ? readFormValues(reply) : undefined),
     fields: ({ category_id, start_date, start_time }, { sDescription, categoryOptions, ...choices }) => [
       {
         name: 'title',

@@ -4,7 +4,7 @@ import type { Query } from '@/global/base/list/paging'
 import { EventItem } from './event'
 
 /** Makes a list of events. `EventList` draws it. The page of a business loads its events with another request: `api`. */
-export const listEvents = (query: Query, api = 'event/get'): ListController<EventItem> =>
+export const createEventList = (query: Query, api = 'event/get'): ListController<EventItem> =>
   new ListController({
     apiService: api,
     itemModel: EventItem,

@@ -8,7 +8,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $globalData } from '@/global/session/global-data'
 import type { EventItem } from './event'
-import { listEvents } from './event-list'
+import { createEventList } from './event-list'
 
 const nowhere = { lat: 0, long: 0, within: 0 }
 /** A radius in kilometres that covers the whole Earth, so that a list sorted by distance leaves no event out. */
@@ -29,19 +29,19 @@ export class Events extends BrowseController<ListController<EventItem>> {
         { label: 'My Events', address: '#/app/events/my' },
       ],
       add: { to: '#/app/events/add', label: 'Create Event', permission: 'event.create' },
-      list: listEvents(query),
+      list: createEventList(query),
       search: {
         placeholder: 'Search events',
         load: {
           api: 'event/form_search',
-          take: ({ isAdvEvents }) => void (isSet(isAdvEvents) && this.addPosition(query)),
+          take: ({ isAdvEvents }) => void (isSet(isAdvEvents) && this.addPositionToQueries(query)),
         },
-        fields: isMine ? undefined : (_query, { categories }) => this.getFields(categories),
+        fields: isMine ? undefined : (_query, { categories }) => this.getSearchFields(categories),
       },
     })
   }
 
-  private getFields(categories: unknown): Field[] {
+  private getSearchFields(categories: unknown): Field[] {
     const orders: Option[] = [
       ['starttime', 'Start Time'],
       ['creation_date', 'Recently Created'],
@@ -55,7 +55,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
   }
 
   /** Finds the member's position and adds it to all further requests, so that they can sort by distance. */
-  private async addPosition(first: Query): Promise<void> {
+  private async addPositionToQueries(first: Query): Promise<void> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()
       const queries = [first, this.start, this.query, this.draft, this.list.listData]

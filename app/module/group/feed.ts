@@ -5,7 +5,7 @@ import { toAddress } from '@/global/navigation/address'
 
 /** The site has two group modules, so each kind of post has two types. */
 const names = ['group', 'advgroup']
-const both = (type: string) => names.map(name => name + type)
+const getBothTypes = (type: string) => names.map(name => name + type)
 
 const topics = getBoardTables(groupBoard, names, {
   topic: '%1$s posted a %2$s in the group %3$s',
@@ -14,9 +14,9 @@ const topics = getBoardTables(groupBoard, names, {
 
 export default {
   headlines: [
-    { types: both('_create'), says: ['%s created a group', 'poster'] },
-    { types: both('_join'), says: ['%s joined the group %s', 'poster', 'item'] },
-    { types: both('_promote'), says: ['%s has been made an officer for the group %s', 'poster', 'item'] },
+    { types: getBothTypes('_create'), says: ['%s created a group', 'poster'] },
+    { types: getBothTypes('_join'), says: ['%s joined the group %s', 'poster', 'item'] },
+    { types: getBothTypes('_promote'), says: ['%s has been made an officer for the group %s', 'poster', 'item'] },
     ...topics.headlines,
   ],
   cards: [{ types: names, url: ({ sModelType, iGroupId }) => toAddress(sModelType, iGroupId) }, ...topics.cards],

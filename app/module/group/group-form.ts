@@ -9,7 +9,7 @@ import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 
 const edited = 'id,title,desc,category,bCanEdit,categoryOptions,auth,viewOptions,commentOptions,imgNormal'
 
-const readGroup = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
+const readFormValues = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
   sTitle: unescapeHTML(sTitle),
   sDescription: readText(sDescription),
   iCategoryId: readInteger(iCategoryId),
@@ -24,7 +24,7 @@ export default formScreen(({ iGroupId }) => ({
     ? { api: 'group/detail', method: 'get', data: { iGroupId, fields: edited }, needs: 'sTitle' }
     : { api: 'group/formadd' },
   data: iGroupId ? { iGroupId } : { iSearch: 1 },
-  fill: reply => (iGroupId ? readGroup(reply) : undefined),
+  fill: reply => (iGroupId ? readFormValues(reply) : undefined),
   fields: ({ iCategoryId }, { sDescription, categoryOptions, ...choices }) => [
     { name: 'sTitle', label: 'Group Name', placeholder: 'Name', required: 'Please enter group name.', start: '' },
     {

@@ -36,7 +36,7 @@ it('changes nothing but what the member does, and draws nothing harmful', async 
   expect(region.querySelector('[onclick]')).toBeNull()
   await type(() => region.append(' Yes'))
   expect(html.value).toBe(`${link} ${face}<b onclick="alert(1)">!</b> Yes`)
-  box.addPicture('https://x.org/2.png')
+  box.addEmoticon('https://x.org/2.png')
   expect(html.value).toBe(
     `${link} ${face}<b onclick="alert(1)">!</b> Yes<img class="emojioneemoji" src="https://x.org/2.png">`,
   )
@@ -46,7 +46,7 @@ it('is empty if only a line break is left, or after its text was sent, and shows
   const { html, region, box, type } = await open('x')
   await type(() => (region.innerHTML = '<br>'))
   expect(html.value).toBe('')
-  await type(() => box.addPicture('/2.png'))
+  await type(() => box.addEmoticon('/2.png'))
   expect(html.value).toBe('<img class="emojioneemoji" src="/2.png">')
   html.value = ''
   await nextTick()
@@ -65,7 +65,7 @@ it('keeps the lines of a text that has no markup', async () => {
 it('lets nobody edit a text of which it can show nothing', async () => {
   const { html, place, box } = await open('<template>All that I know</template>')
   expect(place.querySelector('[contenteditable]')).toBeNull()
-  box.addPicture('/2.png')
+  box.addEmoticon('/2.png')
   expect(html.value).toBe('<template>All that I know</template>')
 })
 
@@ -73,7 +73,7 @@ it('lets nobody edit a text that is too long for a phone, but shows all of it', 
   const text = `<p>${'word '.repeat(50_000)}</p><p>The end</p>`
   const { html, place, box } = await open(text)
   expect(place.querySelector('[contenteditable]')).toBeNull()
-  box.addPicture('/2.png')
+  box.addEmoticon('/2.png')
   expect(html.value).toBe(text)
   await expect.poll(() => place.textContent.endsWith('The end')).toBeTruthy()
 })

@@ -1,8 +1,8 @@
 import { beforeAll, expect, it, vi } from 'vitest'
-import { startEnterKey } from './next-field'
+import { focusNextFieldOnEnter } from './next-field'
 
 beforeAll(() => {
-  startEnterKey()
+  focusNextFieldOnEnter()
   vi.spyOn(Element.prototype, 'getClientRects').mockImplementation(function (this: Element) {
     return (this.matches('[hidden]') ? [] : [{}]) as never
   })

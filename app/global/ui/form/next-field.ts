@@ -3,9 +3,9 @@
  * labelled "Next" or "Go" accordingly. Fields with another `enterkeyhint`, such as "search" or "send", aren't changed. In
  * a text of several lines the key starts a new line, unless the field has the hint "next".
  */
-export function startEnterKey(): void {
+export function focusNextFieldOnEnter(): void {
   // On `pointerdown`, because an iPhone reads the key's label before the field gets its focus event.
-  document.addEventListener('pointerdown', ({ target }) => labelKeys((target as Element).closest('form')))
+  document.addEventListener('pointerdown', ({ target }) => labelEnterKeys((target as Element).closest('form')))
   // Not "keydown", which is also sent when Enter only ends a word that is being composed, as in Japanese.
   document.addEventListener('keypress', handleEnter)
 }
@@ -25,7 +25,7 @@ function leadsOnAtEnter(field: Element): field is HTMLInputElement | HTMLTextAre
   return hint ? ['next', 'go'].includes(hint) : field instanceof HTMLInputElement
 }
 
-function labelKeys(form: HTMLFormElement | null) {
+function labelEnterKeys(form: HTMLFormElement | null) {
   if (!form) return
   const fields = getFields(form)
   for (const field of fields)
@@ -35,7 +35,7 @@ function labelKeys(form: HTMLFormElement | null) {
 function handleEnter(event: KeyboardEvent) {
   const field = event.target as Element
   if (event.key !== 'Enter' || !leadsOnAtEnter(field) || !field.form) return
-  labelKeys(field.form)
+  labelEnterKeys(field.form)
   const fields = getFields(field.form)
   const next = fields[fields.indexOf(field) + 1]
   const isLine = field instanceof HTMLInputElement

@@ -12,14 +12,20 @@ export interface PrivacyChoices {
  *     fields: (_data, choices) => [{ name: 'title', … }, ...getPrivacyFields(choices)],
  */
 export function getPrivacyFields({ viewOptions, commentOptions }: PrivacyChoices, view = 'everyone', comment = view) {
-  const getFirst = (options: Option[] | undefined, other: string) => readOptions(options)[0]?.value ?? other
+  const getFirstValue = (options: Option[] | undefined, other: string) => readOptions(options)[0]?.value ?? other
   return [
-    { name: 'auth_view', label: 'Privacy', options: viewOptions, start: getFirst(viewOptions, view), isPrivacy: true },
+    {
+      name: 'auth_view',
+      label: 'Privacy',
+      options: viewOptions,
+      start: getFirstValue(viewOptions, view),
+      isPrivacy: true,
+    },
     {
       name: 'auth_comment',
       label: 'Comment Privacy',
       options: commentOptions,
-      start: getFirst(commentOptions, comment),
+      start: getFirstValue(commentOptions, comment),
       isPrivacy: true,
     },
   ] satisfies Field[]

@@ -42,7 +42,7 @@ export function keepReadingPlace(
   // Where the row is on the screen, and not in the list. When rows are added above it, some browsers scroll along by
   // themselves, except at the very top of the list. The row then hasn't moved on the screen, and nothing must be corrected.
   const getTop = () => row?.getBoundingClientRect().top ?? 0
-  const checkIfAtEnd = () => {
+  const updateIsAtEnd = () => {
     // Not if the width has changed. The list then moves because its lines wrap anew, and not because the member scrolls.
     if (area?.clientWidth === width) isAtEnd = area.scrollTop >= end - NEAR
   }
@@ -59,7 +59,7 @@ export function keepReadingPlace(
   const sizes = new ResizeObserver(() => {
     // Another screen is open, so this one has no size.
     if (!area?.isConnected) return
-    checkIfAtEnd()
+    updateIsAtEnd()
     restorePlace()
   })
 
@@ -70,10 +70,10 @@ export function keepReadingPlace(
     if (!area || !list) return
     sizes.observe(area)
     sizes.observe(list)
-    area.addEventListener('scroll', checkIfAtEnd, { passive: true })
+    area.addEventListener('scroll', updateIsAtEnd, { passive: true })
   })
   onBeforeUpdate(() => {
-    checkIfAtEnd()
+    updateIsAtEnd()
     // There is no list yet if rows are added before it has been rendered for the first time.
     row = findMiddleRow(getList()) ?? getList()?.lastElementChild
     top = getTop()
@@ -81,7 +81,7 @@ export function keepReadingPlace(
   onUpdated(restorePlace)
   onScopeDispose(() => {
     sizes.disconnect()
-    area?.removeEventListener('scroll', checkIfAtEnd)
+    area?.removeEventListener('scroll', updateIsAtEnd)
   })
   return async () => {
     await nextTick()

@@ -63,7 +63,9 @@ it('ignores further quick flicks at the same place', () => {
   const clock = vi.spyOn(performance, 'now')
   const flick = (x: number, y: number, time: number) => {
     clock.mockReturnValue(time + 30)
-    return isSecondFlick({ x, y, time })
+    const isSecond = isSecondFlick({ x, y, time })
+    if (isSecond) recordSwipe({ x, y, time })
+    return isSecond
   }
   expect(flick(0, 100, 0)).toBe(false)
   recordSwipe({ x: 0, y: 100, time: 0 })

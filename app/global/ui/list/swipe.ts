@@ -24,14 +24,11 @@ let last: Point | undefined
 export const recordSwipe = ({ x, y }: Point): void => void (last = { x, y, time: performance.now() })
 
 /**
- * Returns true if a flick comes too soon after another one in the same place to be meant: it would swipe the next row, or
- * undo the first swipe. A third flick is compared with the second.
+ * Returns true if a flick comes too soon after the last one in the same place to be meant: it would swipe the next row, or
+ * undo the first swipe.
  */
-export function isSecondFlick(flick: Point): boolean {
-  const isSlip = !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT
-  if (isSlip) recordSwipe(flick)
-  return isSlip
-}
+export const isSecondFlick = (flick: Point): boolean =>
+  !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT
 
 /** Returns true if a row that is let go would glide past a quarter of the screen, which completes its swipe. */
 export const completesSwipe = (offset: number, speed: number, screen: number): boolean =>
@@ -39,7 +36,9 @@ export const completesSwipe = (offset: number, speed: number, screen: number): b
 
 /** Follows a finger that drags a row to the right. A move that starts in any other direction ends the drag. */
 export class Drag {
+  /** How far to the right the row has been dragged, in pixels. */
   offset = 0
+  /** True once the finger has moved far enough to drag the row. */
   isHeld = false
   private trail: Point[]
 

@@ -8,11 +8,11 @@ import { screenCloses, whileOpen } from '@/global/visit/while-open'
 export function keepScrollPlace(findArea: () => Promise<HTMLElement | undefined> | HTMLElement | undefined): void {
   let area: HTMLElement | undefined
   let place = 0
-  const restore = () => void (area && (area.scrollTop = place))
+  const restorePlace = () => void (area && (area.scrollTop = place))
   onMounted(async () => void (area = await findArea()))
   // Read when the screen closes, and not while scrolling, because the other tabs of a page scroll the same area.
   whileOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
-  onActivated(restore)
+  onActivated(restorePlace)
 }
 
 /** When the member comes back to a screen, restores the position of everything that scrolls sideways, such as tabs. */

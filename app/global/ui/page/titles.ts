@@ -24,7 +24,7 @@ export function readHeading(heading?: Element | null): string {
  * has come there in another way, such as by a link. When this screen closes, its own title is stored for the next one. In
  * a window over a screen, this does nothing.
  */
-export function useWayBack(getTitle: () => string) {
+export function usePrevTitle(getTitle: () => string) {
   const way = reactive({ title: '', isRootWithWayBack: false })
   if (inject(windowKey, undefined)) return way
   const [visit] = visits.value

@@ -138,6 +138,19 @@ it('sends no photo that is just being taken away', async () => {
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
 })
 
+it('deletes a photo once, also if the form is loaded again meanwhile', async () => {
+  const site = useSite()
+  site.next('classified/photo_delete', { reply: {} })
+  const photos = new ListingPhotos('1202')
+  const taps = [1, 2].map(() => {
+    photos.show([{ iPhotoId: 5 }, { iPhotoId: 6 }])
+    return photos.remove(0)
+  })
+  await Promise.all(taps)
+  expect(site.asked('classified/photo_delete')).toHaveLength(1)
+  expect(photos.items.map(({ id }) => id)).toEqual([6])
+})
+
 it('has a photo there again that was refused after the member had left, and no other', async () => {
   const site = useSite()
   useDialogs()

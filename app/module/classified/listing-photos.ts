@@ -1,8 +1,9 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
-import { type Id, readList } from '@/global/request/values'
+import { renewRecords } from '@/global/request/records'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
+import { type Id, readList } from '@/global/request/values'
 import { sendFile, uploadAll } from '@/global/file/upload'
 import { deleteIfUploaded, findUploaded } from '@/module/photo/find-uploaded'
 import { Photo, type PhotoParent } from '@/module/photo/photo'
@@ -14,7 +15,7 @@ const toPicture = (row: object): Picture => {
 
 /** The photos of a listing in its forms. Each is uploaded as soon as it's picked, and not when the form is saved. */
 export class ListingPhotos extends BaseController {
-  items: (Picture & { isProcessing?: boolean })[] = []
+  items: (Picture & { isRemoving?: boolean })[] = []
 
   constructor(private readonly iListingId: Id) {
     super()
@@ -23,11 +24,12 @@ export class ListingPhotos extends BaseController {
     return { iParentId: this.iListingId, sParentType: 'classified' }
   }
 
+  /** Shows the photos that the site sends. Known ones are updated in place, because the member may be removing one. */
   show(photos: unknown): void {
-    this.items = readList(photos).map(toPicture)
+    this.items = renewRecords(this.items, readList(photos).map(toPicture), ({ id }) => id)
   }
 
-  /** What is stored when the member leaves the form: photos whose upload failed or was cancelled. "Save" would send them. */
+  /** What is stored when the member leaves the form: only photos whose upload failed or was cancelled. */
   toJSON(): unknown {
     const isCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
     return this.getKept().filter(item => item.state === 'failed' || isCancelled(item))
@@ -42,6 +44,10 @@ export class ListingPhotos extends BaseController {
     this.items.push({ src })
     void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getNew()) })
   }
+  /**
+   * The photos that were never sent, also those that the member adds meanwhile: as long as one `add` is uploading, `send`
+   * ignores the request of the next.
+   */
   private *getNew(): Iterable<Picture> {
     const findNew = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)
     for (let item = findNew(); item; item = findNew()) yield item
@@ -49,7 +55,7 @@ export class ListingPhotos extends BaseController {
 
   /** The photos without those that are being removed. */
   private getKept(): Picture[] {
-    return this.items.filter(({ isProcessing }) => !isProcessing)
+    return this.items.filter(({ isRemoving }) => !isRemoving)
   }
 
   /** Uploads all photos that haven't arrived yet. */
@@ -76,11 +82,13 @@ export class ListingPhotos extends BaseController {
     const item = this.items[index]!
     const { id: iPhotoId, mayHaveArrived } = item
     const isNew = iPhotoId === undefined
-    const data = { iPhotoId, iListingId: this.iListingId }
-    const via = isNew ? () => deleteIfUploaded(item, this.parent) : undefined
-    const isGone =
-      (isNew && !mayHaveArrived) || !!(await this.send('classified/photo_delete', data, { on: item, via, ...options }))
-    if (isGone) this.items = this.items.filter(other => other !== item)
-    return isGone
+    if (!isNew || mayHaveArrived) {
+      const data = { iPhotoId, iListingId: this.iListingId }
+      const via = isNew ? () => deleteIfUploaded(item, this.parent) : undefined
+      const sending = { on: item, busy: 'isRemoving', via, ...options }
+      if (!(await this.send('classified/photo_delete', data, sending))) return false
+    }
+    this.items = this.items.filter(other => other !== item)
+    return true
   }
 }

@@ -81,15 +81,16 @@ it.each([
   push.mockRestore()
 })
 
-it('takes a note away at once, and shows it again when the site keeps it', async () => {
+it('takes a note away at once, also if the application is loaded again, and shows it again when the site keeps it', async () => {
   const site = useSite()
   useDialogs()
-  const aNote = [{ iNoteId: '7' }, { iNoteId: 8 }]
-  const vm = new ApplicationActions(Application.from({ aNote }), () => {})
+  const reply = () => ({ aNote: [{ iNoteId: '7' }, { iNoteId: 8 }] })
+  const vm = new ApplicationActions(Application.from(reply()))
   const [first] = vm.item.getNotes()
   site.next('vtjobposting/delete_note', 'refuse')
   const refused = vm.onDeleteNote(first!)
-  expect(first!.bIsDeleted).toBe(true)
+  vm.item.replaceFields(reply())
+  expect(vm.item.getNotes().map(({ bIsDeleted }) => !!bIsDeleted)).toEqual([true, false])
   await refused
   expect(first!.bIsDeleted).toBe(false)
   await vm.onDeleteNote(first!)

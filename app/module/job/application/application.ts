@@ -1,4 +1,5 @@
 import { Model } from '@/global/base/item/model'
+import { renewRecords } from '@/global/request/records'
 import {
   type Count,
   type Flag,
@@ -76,6 +77,13 @@ export class Application extends Model {
     return readInteger(this.iVideoId)
   }
 
+  /** The notes are updated in place, so that one that is being deleted stays hidden. */
+  override replaceFields(reply: object): this {
+    const notes = this.getNotes()
+    super.replaceFields(reply)
+    this.aNote = renewRecords(notes, this.getNotes(), ({ iNoteId }) => iNoteId)
+    return this
+  }
   getNotes(): Note[] {
     return readList<Note>(this.aNote)
   }

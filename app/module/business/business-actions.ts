@@ -12,11 +12,11 @@ export class BusinessActions extends ItemController<Business> {
     const id = item.getId()
     const [isFollowing, isFavourite] = [isSet(item.bIsFollowing), isSet(item.bIsFavourite)]
     return [
-      this.claim,
-      { ...this.deleteClaim, show: isSet(item.bIsClaiming) && item.isClaimOpen() },
+      this.claimAction,
+      { ...this.deleteClaimAction, show: isSet(item.bIsClaiming) && item.canDeleteClaim() },
       ...this.getInviteActions(),
       { text: 'Join Business', run: this.join, show: item.bCanJoin },
-      { text: 'Leave Business', run: this.quit, show: item.bCanLeave },
+      { text: 'Leave Business', run: this.leaveBusiness, show: item.bCanLeave },
       { text: item.isLiked() ? 'Unlike Business' : 'Like Business', run: this.onItemLike, show: item.canLike() },
       {
         text: isFollowing ? 'Unfollow Business' : 'Follow Business',
@@ -29,7 +29,7 @@ export class BusinessActions extends ItemController<Business> {
         show: item.bCanFavourite,
       },
       { text: 'Share Business', run: this.onItemShare, show: item.bCanShare },
-      { text: 'Invite Friends', run: this.invite, show: item.bCanInvite },
+      { text: 'Invite Friends', run: this.chooseFriendsToInvite, show: item.bCanInvite },
       {
         text: 'Check-in Here',
         api: 'vtbusinesspages/checkin',
@@ -46,7 +46,7 @@ export class BusinessActions extends ItemController<Business> {
     ]
   }
 
-  /** For members who were invited, or who need an invitation before they can join. */
+  /** The actions of members who were invited, and of those who need an invitation before they can join. */
   getInviteActions(): ItemAction[] {
     const { item } = this
     return [
@@ -60,14 +60,14 @@ export class BusinessActions extends ItemController<Business> {
         text: 'Ignore Invite',
         api: 'vtbusinesspages/ignore_invite',
         ask: 'Would you like to reject the invitation to this business?',
-        next: this.allowReturn,
+        next: this.allowRejoining,
         show: item.bIsInvited,
       },
       {
         text: 'Cancel Invite Request',
         api: 'vtbusinesspages/cancel_request',
         ask: 'Would you like to cancel your request for an invite to this business?',
-        next: this.allowReturn,
+        next: this.allowRejoining,
         show: item.bIsSentRequest,
       },
       {
@@ -83,16 +83,16 @@ export class BusinessActions extends ItemController<Business> {
   getRowActions(view: View): ItemAction[] {
     const next = this.leave
     const actions: Record<View, ItemAction[]> = {
-      all: [this.claim],
+      all: [this.claimAction],
       my: this.getOwnerActions(),
-      my_claiming: [{ ...this.deleteClaim, toast: false, next, show: this.item.isClaimOpen() }],
+      my_claiming: [{ ...this.deleteClaimAction, toast: false, next, show: this.item.canDeleteClaim() }],
       my_favourite: [{ text: 'Unfavourite', api: 'vtbusinesspages/unfavourite', next }],
       my_following: [{ text: 'Unfollow', api: 'vtbusinesspages/unfollow', next }],
     }
     return actions[view]
   }
 
-  private get claim(): ItemAction {
+  private get claimAction(): ItemAction {
     return {
       text: 'Claim Business',
       api: 'vtbusinesspages/claim',
@@ -101,7 +101,7 @@ export class BusinessActions extends ItemController<Business> {
     }
   }
 
-  private get deleteClaim() {
+  private get deleteClaimAction() {
     return {
       text: 'Delete Claim',
       api: 'vtbusinesspages/delete_claim',
@@ -119,13 +119,13 @@ export class BusinessActions extends ItemController<Business> {
         text: 'Close Business',
         api: 'vtbusinesspages/close',
         ask: 'Are you sure you want to close this business?',
-        show: isSet(item.bCanOpenClose) && item.isStatus('published'),
+        show: isSet(item.bCanOpenClose) && item.hasStatus('published'),
       },
       {
         text: 'Open Business',
         api: 'vtbusinesspages/open',
         ask: 'Are you sure you want to publish this business?',
-        show: isSet(item.bCanOpenClose) && item.isStatus('closed'),
+        show: isSet(item.bCanOpenClose) && item.hasStatus('closed'),
       },
       this.deletion({
         text: 'Delete Business',
@@ -139,17 +139,17 @@ export class BusinessActions extends ItemController<Business> {
   join() {
     return this.change({ api: 'vtbusinesspages/join', ask: 'Would you like to join this business?' })
   }
-  quit() {
+  leaveBusiness() {
     const ask = 'Are you sure you want to leave this business?'
-    return this.change({ api: 'vtbusinesspages/leave', ask, next: this.allowReturn })
+    return this.change({ api: 'vtbusinesspages/leave', ask, next: this.allowRejoining })
   }
 
   /** Lets the member join again, or ask to join, even if the site's response doesn't say that they can. */
-  private allowReturn(): void {
+  private allowRejoining(): void {
     this.item.merge({ [isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin']: true })
   }
 
-  private invite(): Promise<void> {
+  private chooseFriendsToInvite(): Promise<void> {
     const iBusinessId = this.item.getId()
     return inviteFriends({
       load: 'vtbusinesspages/getinvitepeople',

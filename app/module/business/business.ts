@@ -11,7 +11,10 @@ import {
 } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
-/** The page of a business. It has members, followers, reviews and, depending on its package, photos, videos and so on. */
+/**
+ * The page of a business. All pages have members, followers and reviews. The package that the owner has paid for decides
+ * about the rest, such as photos and videos.
+ */
 export class Business extends Model {
   override idAttribute = 'iBusinessId'
   override sModelType = 'vtbusinesspages_business'
@@ -20,11 +23,11 @@ export class Business extends Model {
   declare sFullPhotoUrl?: string
   declare sShortDesc?: Text
   declare sCategory?: Text
-  /** Its categories, each as a path of names that begins with the topmost parent, such as "Food", "Bakeries". */
+  /** The categories of the business, each as a list of names that begins with the topmost one: ["Food", "Bakeries"]. */
   declare aFullCategory?: Text[][] | false | null
   declare sLocation?: Text
   declare aLocations?: { sLocationTitle?: Text; sLocation?: Text }[] | false | null
-  /** The number of people who work there. */
+  /** The number of employees. */
   declare iSize?: Count
   declare sStatus?: Text
   declare sClaimingStatus?: Text
@@ -80,9 +83,9 @@ export class Business extends Model {
   declare bCanCreateEvent?: Flag
   declare bCanCreateTopic?: Flag
 
-  /** The address of the business page, or of one of its tabs. */
-  toTab(...tab: string[]): string {
-    return toAddress('vtbusinesspages', 'business', this.getId(), ...tab)
+  /** The address of the business page, or of a screen below it, such as one of its tabs. */
+  getPageAddress(...path: string[]): string {
+    return toAddress('vtbusinesspages', 'business', this.getId(), ...path)
   }
 
   hasModule(name: string): boolean {
@@ -91,14 +94,14 @@ export class Business extends Model {
   hasContact(): boolean {
     return [this.aWebAddress, this.aPhone, this.aFax, [this.sEmail]].some(list => readTexts(list).length > 0)
   }
-  isStatus(status: string): boolean {
+  hasStatus(status: string): boolean {
     return readText(this.sStatus) === status
   }
-  /** Whether the member can still delete their claim. That's no longer possible once it has been approved. */
-  isClaimOpen(): boolean {
+  /** Whether the member can still delete their claim to the page. That's impossible once the claim has been approved. */
+  canDeleteClaim(): boolean {
     return readText(this.sClaimingStatus) !== 'approved'
   }
-  getPicture(): string {
+  getLargeImageSrc(): string {
     return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
   }
   getCovers(): string[] {

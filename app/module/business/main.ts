@@ -100,7 +100,7 @@ export default definePackage({
     getTabScreen('vtmusic_album', 'album'),
     {
       path: '/vtbusinesspages/add',
-      component: () => import('./edit/new-business'),
+      component: () => import('./edit/choose-package'),
       history: false,
     },
     {

@@ -11,13 +11,22 @@ export class ClassifiedActions extends ItemController<Classified> {
     const isOwner = item.isOwner()
     const canEdit = isOwner && getPerm('classified.edit')
     const to = (form: string) => toAddress('classified', item.getId(), form)
-    const getCloseOptions = (isClosed: boolean) => ({ whenDone: () => void (item.bIsClosed = isClosed) })
     return [
       { text: 'Share', run: this.onItemShare },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Edit Listing', address: to('edit'), show: canEdit },
-      { text: 'Open Listing', api: 'classified/open', ...getCloseOptions(false), show: canEdit && item.isClosed() },
-      { text: 'Close Listing', api: 'classified/close', ...getCloseOptions(true), show: canEdit && !item.isClosed() },
+      {
+        text: 'Open Listing',
+        api: 'classified/open',
+        whenDone: () => void (item.bIsClosed = false),
+        show: canEdit && item.isClosed(),
+      },
+      {
+        text: 'Close Listing',
+        api: 'classified/close',
+        whenDone: () => void (item.bIsClosed = true),
+        show: canEdit && !item.isClosed(),
+      },
       { text: 'Add Photos', address: to('add-photos'), show: isOwner && getPerm('classified.photo') },
       this.deletion({
         text: 'Delete Listing',

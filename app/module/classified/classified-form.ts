@@ -29,11 +29,10 @@ function readListing(reply: Reply, iListingId: string): object {
   }
 }
 
-/** Offers to add photos to a listing that was just posted. */
-async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Promise<string | void> {
-  const isPosted = 'Your listing was successfully published'
+/** Called after a listing was posted. If the member wants to add photos, this returns the address of that form. */
+async function offerPhotosOrGoBack({ iListingId, message }: Reply, form: SavedForm): Promise<string | void> {
   if (!iListingId || !isSet(form.reply.permissions?.bCanUploadPhoto)) {
-    void $modal.toast(message || t(isPosted))
+    void $modal.toast(message || t('Your listing was successfully published'))
     return form.goBack()
   }
   const question = t('Your listing was successfully published. Would you like to add some photos to it?')
@@ -89,6 +88,6 @@ export default formScreen(({ id }) => {
     ],
     api: id ? 'classified/update' : 'classified/create',
     file: 'photoPath',
-    ...(!id && { sending: { toast: false }, next: offerPhotos }),
+    ...(!id && { sending: { toast: false }, next: offerPhotosOrGoBack }),
   }
 })

@@ -42,15 +42,15 @@ export class ListingPhotos extends BaseController {
   /** Uploads the photo at once, or after those that are being uploaded. */
   add(src: string): void {
     this.items.push({ src })
-    void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getNew()) })
+    void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getUnsent()) })
   }
   /**
-   * The photos that were never sent, also those that the member adds meanwhile: as long as one `add` is uploading, `send`
-   * ignores the request of the next.
+   * Finds the photos that were never sent, one after another. These include photos that are added during the upload of
+   * another one, because `send` ignores their own requests.
    */
-  private *getNew(): Iterable<Picture> {
-    const findNew = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)
-    for (let item = findNew(); item; item = findNew()) yield item
+  private *getUnsent(): Iterable<Picture> {
+    const findUnsent = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)
+    for (let item = findUnsent(); item; item = findUnsent()) yield item
   }
 
   /** The photos without those that are being removed. */

@@ -22,8 +22,8 @@ export class JobActions extends ItemController<Job> {
     ]
   }
 
-  /** With `isListed`, some texts are shorter, for the list in which managers see all jobs of their company. */
-  getOwnerActions(isListed = false): ItemAction[] {
+  /** The actions for the company's managers. They have shorter texts in the list of all its jobs (`isInManagersList`). */
+  getOwnerActions(isInManagersList = false): ItemAction[] {
     const { item } = this
     return [
       {
@@ -32,12 +32,12 @@ export class JobActions extends ItemController<Job> {
         show: item.bCanViewApplication,
       },
       {
-        text: isListed ? 'Edit' : 'Edit Job',
+        text: isInManagersList ? 'Edit' : 'Edit Job',
         address: toAddress('vtjobposting_job', item.getId(), 'edit'),
         show: item.canEdit(),
       },
       {
-        text: isListed ? 'End' : 'End Job',
+        text: isInManagersList ? 'End' : 'End Job',
         api: 'vtjobposting/end_job',
         ask: 'Are you sure you want to end this Job? It will force the job to be closed before its expiration date.',
         toast: false,
@@ -47,8 +47,8 @@ export class JobActions extends ItemController<Job> {
         text: 'Delete Job',
         api: 'vtjobposting/delete_job',
         ask: 'Are you sure you want to delete this Job? All of the information about this job will be erased.',
-        // After a job was deleted in the managers' list, the app also leaves that list.
-        next: isListed ? leaveDeleted : undefined,
+        // The managers' list closes after a job was deleted there. The job's own page closes by itself.
+        next: isInManagersList ? leaveDeleted : undefined,
         show: item.canDelete(),
       }),
     ]

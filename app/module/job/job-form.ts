@@ -7,8 +7,8 @@ import { getDefaultCurrency } from './default-currency'
 import NoCompany from './no-company.vue'
 
 /**
- * Fills the form with a job from the site. Many fields have one name in the response and another in the request. A field
- * that the site hasn't sent stays undefined, so that it isn't sent back either.
+ * Converts a job from the site into the values of the form. Many fields have one name in the response and another in the
+ * request. A field that the site hasn't sent stays undefined, so that it isn't sent back either.
  */
 function readJob({ aItem: job, currency_options }: Record<string, any>): object {
   const isNegotiable = isSet(job.bIsNegotiable)
@@ -26,7 +26,7 @@ function readJob({ aItem: job, currency_options }: Record<string, any>): object 
     sCurrencyId: job.sSalaryCurrency || getDefaultCurrency(currency_options),
     iNegotiable: isNegotiable ? 1 : 0,
     place: readPlace(job.sLocation, job.sLat, job.sLong),
-    // Not the place, in spite of its name. The site gets it back unchanged.
+    // In spite of its name, this isn't the place. The site gets it back unchanged.
     aLocation: job.aLocation,
     sAuthView: job.sAuthView,
     sAuthComment: job.sAuthComment,
@@ -34,7 +34,7 @@ function readJob({ aItem: job, currency_options }: Record<string, any>): object 
   }
 }
 
-/** The form that adds or edits a job. Opened from a company's page, it begins with that company. */
+/** The form that adds or edits a job. If it's opened from a company's page, that company is selected. */
 export default formScreen(({ iJobId, iCompanyId }) => ({
   title: iJobId ? 'Edit Job' : 'Create New Job',
   load: iJobId
@@ -47,7 +47,6 @@ export default formScreen(({ iJobId, iCompanyId }) => ({
     const companies = readList(choices.company_options)
     const company = companies.find(({ id }) => isSameId(id, iCompanyId))
     const hasCompany = iJobId || companies.length
-    const missing = hasCompany ? '' : 'You need a company of your own to post a job.'
     return [
       {
         name: 'iCompanyId',
@@ -56,8 +55,8 @@ export default formScreen(({ iJobId, iCompanyId }) => ({
         options: choices.company_options,
         ...(company && { start: company.id }),
         show: true,
-        ...(missing && { kind: NoCompany }),
-        check: () => missing,
+        ...(!hasCompany && { kind: NoCompany }),
+        check: () => !hasCompany && 'You need a company of your own to post a job.',
       },
       {
         name: 'sTitle',

@@ -2,7 +2,7 @@ import { Model } from '@/global/base/item/model'
 import { readList, readText, type Text } from '@/global/request/values'
 import { readState } from '@/global/ui/text/states'
 
-/** The base of `Job` and `Company`. */
+/** What jobs and companies have in common. */
 export class Posting extends Model {
   declare aIndustry?: { title?: Text }[] | false | null
   declare sLocation?: Text
@@ -19,8 +19,8 @@ export class Posting extends Model {
   getLocation(): string {
     return readText(this.sLocation)
   }
-  /** The status to show, such as "Pending". Empty for jobs and companies that are published. */
-  getState(): string {
+  /** A text such as "Pending". Empty for jobs and companies that are published. */
+  getStateUnlessPublished(): string {
     const { text, means } = readState(this.sStatus)
     return means === 'good' ? '' : text
   }

@@ -11,8 +11,11 @@ export const tabs: PageTab[] = [
   { label: 'My Following Companies', address: '#/app/vtjobposting_companies/following' },
 ]
 
-/** The menu of the "+" button. All members have it. If one isn't allowed to post, the site refuses to send the form. */
-export const openNewMenu = () =>
+/**
+ * Opens the menu of the "+" button. All members have this button. If a member isn't allowed to post, the form that they
+ * choose doesn't load.
+ */
+export const openCreateMenu = () =>
   openSheet([
     { text: 'Create New Job', run: () => goToPage('#/app/vtjobposting_jobs/add') },
     { text: 'Create New Company', run: () => goToPage('#/app/vtjobposting_companies/add') },

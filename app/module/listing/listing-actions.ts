@@ -17,7 +17,7 @@ export class ListingActions extends ItemController<Listing> {
     const isOwner = item.isOwner()
     const may = (action: string) => getPerm(`vtlistings_listing.${action}`)
     const to = (screen: string) => toAddress(item.getType(), item.getId(), screen)
-    const isStatus = (status: string) => item.getApproveStatus() === 'Approved' && item.getListingStatus() === status
+    const isApproved = item.getApproveStatus() === 'Approved'
     const forOthers: ItemAction[] = [
       { text: 'Email to friends', run: () => openOutside('mailto:') },
       { text: item.isLiked() ? 'Unlike' : 'Like', run: this.onItemLike },
@@ -35,13 +35,21 @@ export class ListingActions extends ItemController<Listing> {
       { text: 'Add Photos', address: to('add_photo'), show: may('add_photos') },
       { text: 'Add Videos', address: to('add_video'), show: may('add_videos') },
       { text: 'Transfer Owner', address: to('transfer') },
-      { text: 'Close Listing', run: () => this.onOpenListing(false), show: isStatus('Open') },
-      { text: 'Open Listing', run: () => this.onOpenListing(true), show: isStatus('Closed') },
+      {
+        text: 'Close Listing',
+        run: () => this.onOpenListing(false),
+        show: isApproved && item.getListingStatus() === 'Open',
+      },
+      {
+        text: 'Open Listing',
+        run: () => this.onOpenListing(true),
+        show: isApproved && item.getListingStatus() === 'Closed',
+      },
       this.deletion({
         text: 'Delete Listing',
         api: 'vtlisting/delete',
         ask: 'Do you want to delete this listing?',
-        toast: isPage ? false : undefined,
+        toast: isPage ? false : SITE_MESSAGE,
         show: may('delete'),
       }),
     ]
@@ -52,7 +60,7 @@ export class ListingActions extends ItemController<Listing> {
     return this.toggle(likeListing)
   }
 
-  /** Sends a request whose reply doesn't include the listing, so that the changed `fields` have to be set here. */
+  /** Sends a request. Its response doesn't contain the listing, so the `fields` that it changes are set here. */
   private changeFields(api: string, fields: Partial<Listing>, done: English) {
     return this.change({
       api,
@@ -61,6 +69,7 @@ export class ListingActions extends ItemController<Listing> {
     })
   }
 
+  /** Follows the seller, or stops following them. */
   onFollowSeller() {
     return this.item.isFollowing()
       ? this.changeFields('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully unfollowed seller')

@@ -64,7 +64,7 @@ export default formScreen(({ id }) => ({
       placeholder: 'Price',
       kind: 'number',
       required: 'Price is required and is numeric',
-      check: price => !(price >= (id ? 0 : -Infinity)) && 'Price is required and is numeric',
+      check: price => !!id && !(price >= 0) && 'Price is required and is numeric',
       half: true,
     },
     {

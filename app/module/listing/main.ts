@@ -56,7 +56,7 @@ export default definePackage({
       sample: '/vtlistings_listing/edit_review/801001',
       ...reviewForm,
     },
-    { ...getPaths('/transfer'), component: () => import('./transfer'), history: false },
+    { ...getPaths('/transfer'), component: () => import('./transfer-form'), history: false },
     { ...getPaths('/add_photo'), component: () => import('./add-photos.vue'), history: false },
     { ...getPaths('/add_video'), component: () => import('./add-videos.vue'), history: false },
   ],

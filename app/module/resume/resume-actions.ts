@@ -1,12 +1,10 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { itemOutdated } from '@/global/base/item/item-events'
-import type { Reply } from '@/global/request/reply'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import type { Resume, ResumeFields, Skill } from './resume'
 
-/** The two lists in which members keep resumes of others: saved ones and favourites. */
-export type Kept = 'save' | 'favourite'
+/** The lists in which members can keep resumes of others, by the site's names. */
+export type KeptList = 'save' | 'favourite'
 
 /**
  * The field of a resume that is true while one of its skills is being endorsed. It isn't a field of the skill, because the
@@ -19,7 +17,7 @@ export class ResumeActions extends ItemController<Resume> {
   /** `onRemoved` runs after the resume was removed from one of the member's lists. */
   constructor(
     item: Resume,
-    private readonly onRemoved: (list: Kept) => unknown = () => {},
+    private readonly onRemoved: (list: KeptList) => unknown = () => {},
   ) {
     super(item)
   }
@@ -27,7 +25,7 @@ export class ResumeActions extends ItemController<Resume> {
   /** On the page of the member's own resume (`isOwnPage`), the menu leads to the resume as others see it. */
   override getActions(isOwnPage = false): ItemAction[] {
     const { item } = this
-    if (item.isJustText()) return []
+    if (item.isAnonymousViewer()) return []
     return [
       isSet(item.bIsSaved)
         ? { text: 'Unsave Resume', api: 'vtresume/un_save', next: () => this.onRemoved('save'), show: item.bCanSave }
@@ -48,16 +46,12 @@ export class ResumeActions extends ItemController<Resume> {
 
   /** Endorses a skill, or withdraws the endorsement. */
   async onEndorse(skill: Skill): Promise<void> {
-    const whenDone = ({ aItem }: Reply) => {
-      Object.assign(skill, aItem)
-      // Reloads the resume, because the response may leave out fields that are empty now.
-      itemOutdated.emit(this.item)
-    }
-    await this.send(
-      isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
-      { iResumeId: this.item.getId(), iSkillId: skill.iSkillId },
-      { on: this.item, busy: getBusyField(skill), whenDone },
-    )
+    await this.change({
+      api: isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
+      data: { iSkillId: skill.iSkillId },
+      busy: getBusyField(skill),
+      whenDone: ({ aItem }) => void Object.assign(skill, aItem),
+    })
   }
   isEndorsing(skill: Skill): boolean {
     return !!(this.item as ResumeFields)[getBusyField(skill)]

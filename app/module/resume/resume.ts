@@ -26,8 +26,8 @@ export interface Skill extends ResumeFields {
 }
 
 /**
- * A resume, or a row of the list "Who viewed me". There the site sends members who have viewed the signed-in member's
- * resume, and plain texts about visitors whom it doesn't name.
+ * A resume, or a row of the list "Who viewed me". That list contains members who have viewed the signed-in member's resume,
+ * and texts about viewers whom the site doesn't name, such as "And 12 more people".
  */
 export class Resume extends Model {
   override idAttribute = 'iResumeId'
@@ -57,7 +57,7 @@ export class Resume extends Model {
   private isMember(): boolean {
     return this.getType() === 'user'
   }
-  isJustText(): boolean {
+  isAnonymousViewer(): boolean {
     return this.getType() === 'vtresume_more_viewer'
   }
 
@@ -65,32 +65,32 @@ export class Resume extends Model {
     return this.iResumeId || 0
   }
   /**
-   * In "Who viewed me", members are told apart by their own id, because most come without a resume's id. A plain text has
-   * no id at all, so its words are the key.
+   * In "Who viewed me", members are told apart by their own id, because most come without a resume's id. Anonymous viewers
+   * have no id at all, so the text about them is the key.
    */
   override cacheKey(): string {
     const id = this.isMember() ? this.iUserId : this.iResumeId
     return this.getType() + (readInteger(id) || this.getTitle() + this.getMoreInfo())
   }
   getUserId(): Id {
-    if (this.isJustText()) return undefined
+    if (this.isAnonymousViewer()) return undefined
     return this.isMember() ? this.iUserId : this.user?.id
   }
   override getUrl(): string {
     const id = this.isMember() ? this.iUserId : this.getId()
-    return isSet(id) && !this.isJustText() ? toAddress(this.isMember() ? 'user' : 'vtresume_resume', id) : ''
+    return isSet(id) && !this.isAnonymousViewer() ? toAddress(this.isMember() ? 'user' : 'vtresume_resume', id) : ''
   }
 
   override getTitle(): string {
-    if (this.isJustText()) return readText(this.text1)
+    if (this.isAnonymousViewer()) return readText(this.text1)
     return readText(this.isMember() ? this.sTitle : this.sName)
   }
   override getImageSrc(): string {
-    if (this.isJustText()) return readText(this.sFullPhotoUrl)
+    if (this.isAnonymousViewer()) return readText(this.sFullPhotoUrl)
     return readText((this.isMember() && this.sProfilePhotoUrl) || this.sPhotoUrl)
   }
   /** The large picture, for the resume's own page and for posts. */
-  getPicture(): string {
+  getLargeImageSrc(): string {
     return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
   }
   getMoreInfo(): string {
@@ -98,8 +98,8 @@ export class Resume extends Model {
   }
 
   /** Job and company, such as "Cook at The Slow Spoon". */
-  getPosition(): string {
-    if (this.isMember() || this.isJustText()) return ''
+  getJobAndCompany(): string {
+    if (this.isMember() || this.isAnonymousViewer()) return ''
     const [job, company] = [readText(this.sTitle), readText(this.sCompany)]
     return job && company ? t('%s at %s', job, company) : job
   }

@@ -102,5 +102,5 @@ it.each<[string, Mode, object, string[]]>([
   ['recommendations', 'own', praise, ['[Kofi](#/app/vtresume_resume/9)', 'Teacher at Club', 'Calm.']],
   ['recommendations', 'full', { ...praise, oGiver: null, sGivenDate: 'May 2' }, ['Calm.', 'May 2 · A guest']],
 ])('draws an entry of %s as %s', (name, mode, entry, texts) => {
-  expect(read(sections[name]!.draw!(entry, { isOwn: mode === 'own', isFull: mode === 'full' }))).toEqual(texts)
+  expect(read(sections[name]!.toEntry!(entry, { isOwn: mode === 'own', isFull: mode === 'full' }))).toEqual(texts)
 })

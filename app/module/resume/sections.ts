@@ -49,8 +49,8 @@ export interface ResumeSection {
   fields: string
   /** The section's name in the resume's `aPermissions`. */
   permission: string
-  /** Prepares an entry for `EntryRow`. Only skills lack this, because `SkillRow` draws them. */
-  draw?: (entry: ResumeFields, mode: { isOwn: boolean; isFull: boolean }) => ResumeEntry
+  /** Converts an entry for `EntryRow`. Only skills lack this, because `SkillRow` draws them. */
+  toEntry?: (entry: ResumeFields, mode: { isOwn: boolean; isFull: boolean }) => ResumeEntry
   /** The text of the link to the section's own page, if it isn't "View All Information". */
   more?: English
 }
@@ -60,7 +60,7 @@ interface Link {
   url?: string
 }
 
-/** Makes a line out of texts and links. The texts are markup, and empty ones are left out. */
+/** Joins texts and links to a line. The texts may contain markup, which is removed. Empty ones are left out. */
 const line = (...pieces: unknown[]): Line => ({
   pieces: pieces
     .map(piece => (isLink(piece) ? piece : { text: piece }))
@@ -90,7 +90,7 @@ export const sections: Record<string, ResumeSection> = {
     from: ['sSummary'],
     fields: 'listing',
     permission: 'summary',
-    draw: ({ sSummary, iResumeId }, { isOwn, isFull }) => ({
+    toEntry: ({ sSummary, iResumeId }, { isOwn, isFull }) => ({
       paragraphs: [
         isOwn || isFull
           ? { html: sSummary }
@@ -103,7 +103,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aExperiences',
     fields: 'listing,experiences',
     permission: 'experience',
-    draw(entry, { isOwn, isFull }) {
+    toEntry(entry, { isOwn, isFull }) {
       const { iBusinessId, sCompany } = entry
       const src = readText(entry.sCompanyPhoto)
       const url = isSet(iBusinessId) && !isOwn ? toAddress('vtbusinesspages_business', iBusinessId) : undefined
@@ -127,7 +127,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aEducation',
     fields: 'listing,education',
     permission: 'education',
-    draw({ sTitle, sStudyField, iAttendFrom, iAttendTo, sDegree, ...entry }, { isOwn, isFull }) {
+    toEntry({ sTitle, sStudyField, iAttendFrom, iAttendTo, sDegree, ...entry }, { isOwn, isFull }) {
       const years = join(' - ', iAttendFrom, iAttendTo)
       return {
         title: line(sTitle),
@@ -147,7 +147,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aPublication',
     fields: 'listing,publication',
     permission: 'publication',
-    draw(entry, { isOwn, isFull }) {
+    toEntry(entry, { isOwn, isFull }) {
       const { sUrl, iTimeStamp } = entry
       const date = isSet(iTimeStamp) && showMonth(iTimeStamp)
       return {
@@ -164,7 +164,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aLanguages',
     fields: 'listing,languages',
     permission: 'language',
-    draw: ({ sTitle, sProficiency }, { isOwn }) => ({
+    toEntry: ({ sTitle, sProficiency }, { isOwn }) => ({
       title: line(sTitle),
       lines: [line(!isOwn && sProficiency)],
     }),
@@ -174,7 +174,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aCertifications',
     fields: 'listing,certifications',
     permission: 'certification',
-    draw(entry, { isOwn, isFull }) {
+    toEntry(entry, { isOwn, isFull }) {
       const { sUrl, sPeriod } = entry
       const lasts = readText(sPeriod).includes('Present') && `(${t('This certificate does not expire')})`
       return {
@@ -189,7 +189,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aAwards',
     fields: 'listing,awards',
     permission: 'honor_award',
-    draw(entry, { isOwn, isFull }) {
+    toEntry(entry, { isOwn, isFull }) {
       const { sOccupation, sPosition } = entry
       const date = escapeHTML(join(' ', entry.sDateMonth, entry.sDateYear))
       const digest = [line(sPosition, sOccupation), line(date)]
@@ -206,7 +206,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aAssociates',
     fields: 'listing,courses',
     permission: 'course',
-    draw: ({ sAssociate, aCourses }) => ({
+    toEntry: ({ sAssociate, aCourses }) => ({
       title: line(sAssociate),
       lines: readList(aCourses).map(({ sTitle, sNumber }) => line(sTitle, sNumber)),
     }),
@@ -216,7 +216,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aProjects',
     fields: 'listing,projects',
     permission: 'project',
-    draw: (entry, { isOwn, isFull }) => ({
+    toEntry: (entry, { isOwn, isFull }) => ({
       title: line(entry.sTitle),
       lines: [
         line(entry.sOccupation),
@@ -231,7 +231,7 @@ export const sections: Record<string, ResumeSection> = {
     from: ['sEmail', 'sAddress', 'sPhone'],
     fields: 'listing,contact_info',
     permission: 'contact',
-    draw: (resume, { isFull }) => ({
+    toEntry: (resume, { isFull }) => ({
       lines: [
         labelled('Email', resume.sEmail),
         labelled('Address', resume.sAddress),
@@ -252,14 +252,14 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aRecommendations',
     fields: 'listing,recommendations',
     permission: 'recommendation',
-    draw({ oGiver, sContent, sGivenDate, sRelation }, { isOwn }) {
+    toEntry({ oGiver, sContent, sGivenDate, sRelation }, { isOwn }) {
       // As the giver of a recommendation, the site sends either a member or a resume.
       const giver = Resume.from(oGiver)
       const url = giver.getUrl()
       return {
         picture: { src: giver.getImageSrc(), url },
         title: line({ text: giver.getTitle(), url }),
-        lines: [line(giver.getPosition())],
+        lines: [line(giver.getJobAndCompany())],
         paragraphs: [{ html: sContent, limit: 150 }],
         foot: isOwn ? '' : join(' · ', sGivenDate, sRelation),
       }
@@ -267,7 +267,7 @@ export const sections: Record<string, ResumeSection> = {
   },
 }
 
-/** The section's entries, or none if the signed-in member may not see this section. */
+/** The section's entries, or none if the signed-in member isn't allowed to see this section. */
 export function getEntries({ from, permission }: ResumeSection, resume: Resume, mode: Mode): ResumeFields[] {
   const may = resume.aPermissions ? resume.aPermissions[permission] : undefined
   const isAllowed = {

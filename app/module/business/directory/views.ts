@@ -15,8 +15,8 @@ export const tabs: PageTab[] = [
 
 const status = { name: 'sStatus', label: 'Status' } as const
 
-/** The filters with which each list opens, besides text and order. */
-export const starts: Record<View, object> = {
+/** The initial filters of each list, besides text and order. */
+export const startFilters: Record<View, object> = {
   all: { iCategoryId: 0, sStatusClaimed: 'all' },
   my: { iCategoryId: 0, sStatus: 'all' },
   my_claiming: { sStatus: 'all' },
@@ -24,7 +24,7 @@ export const starts: Record<View, object> = {
   my_following: {},
 }
 
-export const getFields = (view: View, categories: any[]): Field[] => [
+export const getSearchFields = (view: View, categories: any[]): Field[] => [
   ...(ownFields[view]?.(categories) ?? []),
   {
     name: 'sOrder',

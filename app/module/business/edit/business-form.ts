@@ -27,18 +27,18 @@ function readBusiness(item: Record<string, any>): Values {
   }
 }
 
-const textField = <N extends string>(name: N, label: English, more: Partial<Field<N>>): Field<N> => ({
+const getTextField = <N extends string>(name: N, label: English, more: Partial<Field<N>>): Field<N> => ({
   name,
   label,
   placeholder: label,
   ...more,
 })
 
-/** The form that adds or edits a business page. A new page is either the member's own, or for its real owner to claim. */
+/** The form that adds or edits a business page. Members can also add a page for its owner, who can then claim it. */
 export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
   const isClaim = sPurpose === 'claim'
   const isPersonal = sPurpose === 'personal'
-  /** Not shown for a page to be claimed: its owner will fill in these fields after claiming it. */
+  /** False hides fields of a page to be claimed, because its owner will fill them in after claiming it. */
   const show = !isClaim
   return {
     title: iBusinessId ? 'Edit Business' : 'Add New Business',
@@ -48,7 +48,10 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
     data: iBusinessId ? { iBusinessId } : { iPackageId, bIsSearch: 1, bIsRequireApproval: 0, iSize: 1 },
     fill: ({ aItem }) => (iBusinessId ? readBusiness(aItem) : undefined),
     fields: (_data, { categoryOptions }) => [
-      textField('sTitle', 'Business Name', { marked: true, required: "Business Name is required and can't be empty" }),
+      getTextField('sTitle', 'Business Name', {
+        marked: true,
+        required: "Business Name is required and can't be empty",
+      }),
       {
         name: 'iCategoryId',
         label: 'Category',
@@ -58,32 +61,32 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
         show: true,
         check: id => !Number(id) && 'Category is required',
       },
-      textField('sShortDesc', 'Short Description', {
+      getTextField('sShortDesc', 'Short Description', {
         kind: 'markup',
         marked: true,
         required: "Short Description is required and can't be empty",
         input: { rows: 2 },
       }),
-      textField('sDescription', 'Description', { kind: 'markup' }),
+      getTextField('sDescription', 'Description', { kind: 'markup' }),
       { name: 'bIsSearch', label: 'Include in search results', kind: 'tick' },
       { name: 'aLocation', label: 'Location', placeholder: 'Location', kind: 'place', show },
       { name: 'bIsRequireApproval', label: 'New members must be approved', kind: 'tick', show },
-      textField('iSize', 'Size', {
+      getTextField('iSize', 'Size', {
         kind: 'number',
         check: size => size !== null && Number(size) <= 0 && 'Size is at least 1',
         show,
       }),
-      textField('sPhone', 'Phone', { kind: 'phone', half: true, show }),
-      textField('sFax', 'Fax', { kind: 'phone', half: true, show }),
-      textField('sEmail', 'Email', {
+      getTextField('sPhone', 'Phone', { kind: 'phone', half: true, show }),
+      getTextField('sFax', 'Fax', { kind: 'phone', half: true, show }),
+      getTextField('sEmail', 'Email', {
         kind: 'email',
         marked: isPersonal,
         required: isPersonal ? "Email is required and can't be empty" : undefined,
         show,
       }),
-      textField('sWebAddress', 'Web address', { kind: 'web', show }),
-      textField('sFacebook', 'Facebook', { half: true, show }),
-      textField('sTwitter', 'Twitter', { half: true, show }),
+      getTextField('sWebAddress', 'Web address', { kind: 'web', show }),
+      getTextField('sFacebook', 'Facebook', { half: true, show }),
+      getTextField('sTwitter', 'Twitter', { half: true, show }),
       { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', input: { encoded: true } },
     ],
     api: iBusinessId ? 'vtbusinesspages/edit' : isClaim ? 'vtbusinesspages/add_claim' : 'vtbusinesspages/add',

@@ -17,7 +17,7 @@ export interface Note {
   iNoteId: Id
   sContent?: Text
   iTimestamp?: Count
-  /** The member has deleted the note, but the site has yet to confirm that. Not shown meanwhile. */
+  /** The member has deleted the note, but the site has yet to confirm that. Until then the note is hidden. */
   bIsDeleted?: boolean
 }
 

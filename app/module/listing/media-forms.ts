@@ -14,7 +14,7 @@ import VideosField from './videos-field.vue'
 const type = 'vtlistings_listing'
 
 const getLoadSettings = (id: string) => ({ api: 'vtlisting/detail', method: 'get' as const, data: { iListingId: id } })
-const reload = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
+const fetchListing = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
 
 /** Turns the photos or videos in a response into items for `Pictures`. */
 const readItems = (rows: unknown, idName: string, titleName = ''): Picture[] =>
@@ -33,7 +33,7 @@ export function makePhotosForm(id: string) {
         ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { needs: false })
         : {},
     dropsFirst: true,
-    read: async () => readPhotos(await reload(id)),
+    read: async () => readPhotos(await fetchListing(id)),
     deleteIfUploaded: photo => deleteIfUploaded(photo, { iParentId: id, sParentType: type }),
     add: src =>
       sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
@@ -57,7 +57,7 @@ export function makeVideosForm(id: string) {
   const videos = new Pictures({
     drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }, { needs: false }) : {}),
     dropsFirst: true,
-    read: async () => readVideos(await reload(id)),
+    read: async () => readVideos(await fetchListing(id)),
     async add(src, _reply, { about }) {
       const video = { ...about, ...parent }
       const reply: Reply = about?.sPath

@@ -5,7 +5,7 @@ import * as camera from '@/global/file/camera'
 import { cancelTransfers } from '@/global/file/transfer'
 import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
-import { makePhotosForm, makeVideosForm } from './media'
+import { makePhotosForm, makeVideosForm } from './media-forms'
 
 it('sends a photo once, also if the site says nothing to it', async () => {
   const site = useSite()

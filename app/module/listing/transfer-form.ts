@@ -6,7 +6,7 @@ import RecipientField from '@/module/message/write/recipient-field.vue'
 import { Recipients } from '@/module/message/write/recipients'
 import { User } from '@/module/user/user'
 
-const findMembers = () =>
+const createMemberList = () =>
   new ListController({
     apiService: 'member/fetch',
     itemModel: User,
@@ -24,7 +24,7 @@ export default formScreen(({ id }) => ({
       label: 'Transfer owner to',
       placeholder: 'Select member',
       kind: RecipientField,
-      input: { find: findMembers, empty: 'No members found.' },
+      input: { find: createMemberList, empty: 'No members found.' },
       check({ chosen: [member] }: Recipients) {
         if (!member) return 'Please choose a member'
         return $viewer.is(member.id) && 'You already own this listing'

@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { router } from '@/global/navigation/router'
 import { persistInput } from '@/global/visit/restore-entered'
-import newBusiness from './new-business'
+import choosePackage from './choose-package'
 
 const aPackages = [{ iPackageId: 4 }, { iPackageId: 5 }]
 
@@ -19,7 +19,7 @@ it.each([
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   push.mockClear()
   site.next('vtbusinesspages/form_add_step1', { reply })
-  const form = newBusiness.make()
+  const form = choosePackage.make()
   await expect.poll(() => form.isReady || alert.mock.calls.length).toBeTruthy()
   if (entered) {
     Object.assign(form.data, entered)
@@ -43,7 +43,7 @@ it.each([
   persistInput({ place, read: () => 'Tea house', write: () => {} })()
   site.next('vtbusinesspages/form_add_step1', { reply: { aPackages } })
   const scope = effectScope()
-  const form = scope.run(() => newBusiness.make())!
+  const form = scope.run(() => choosePackage.make())!
   if (hasLeft) scope.stop()
   await expect.poll(() => form.isReady).toBe(true)
   expect(push.mock.calls).toEqual(path)

@@ -10,19 +10,19 @@ import PackageList from './package-list.vue'
 
 const api = 'vtbusinesspages/form_add_step1'
 
-/** Throws if there are no packages, unless the member may also add pages for others to claim. */
+/** Throws if there are no packages. Only members who can also add pages for others to claim need none. */
 async function loadPackages() {
   const reply = (await $http2.post(api, undefined, { kind: 'load' })) ?? {}
   if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))
   return reply
 }
 
-const toForm = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspages', 'add', purpose, iPackageId)
+const toFormAddress = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspages', 'add', purpose, iPackageId)
 
 /**
- * The first step of adding a business page: for whom it is, and with which package. The second step is `business-form.ts`.
- * If the member has followed a link away from the second step, with unsaved texts, this screen leads back to it at once,
- * unless its package is no longer offered.
+ * The first step of adding a business page: the member chooses for whom it is, and its package. The second step is
+ * `business-form.ts`. If the member has left unsaved texts there, this screen leads back to them at once, unless their
+ * package is no longer offered.
  */
 export default formScreen(() => {
   const screen = new BaseController()
@@ -33,8 +33,8 @@ export default formScreen(() => {
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
       const begun = findUnsavedForm('#/app/vtbusinesspages/add')
-      const isOffered = packages.some(({ iPackageId }) => begun === toForm('personal', iPackageId))
-      if (!packages.length) screen.goToPage(toForm('claim', 0))
+      const isOffered = packages.some(({ iPackageId }) => begun === toFormAddress('personal', iPackageId))
+      if (!packages.length) screen.goToPage(toFormAddress('claim', 0))
       else if (begun && (isOffered || begun.includes('/claim/'))) screen.goToPage(begun)
       return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
     },
@@ -60,6 +60,6 @@ export default formScreen(() => {
     api,
     // This step sends nothing to the site, but only leads to the second one.
     sending: { via: async () => ({}) },
-    next: (_reply, { data }) => toForm(data.sPurpose, data.iPackageId),
+    next: (_reply, { data }) => toFormAddress(data.sPurpose, data.iPackageId),
   }
 })

@@ -4,6 +4,7 @@ import { gzipSync } from 'node:zlib'
 import { type Browser, chromium, type Locator, type Page, type Response } from 'playwright-core'
 import { preview } from 'vite'
 import { onTestFinished } from 'vitest'
+import type { Router } from 'vue-router'
 import { sitePlugin } from '../site/server.ts'
 import { Site } from '../site/site.ts'
 
@@ -44,15 +45,20 @@ let browser: Promise<Browser> | undefined
 /** Returns the browser that all test files of this worker share. It closes together with the worker. */
 const getBrowser = () => (browser ??= launchBrowser())
 
-const SCREEN = '.screen > .ion-page'
+declare global {
+  interface Window {
+    /** The app's router, which exists as soon as the app has started. */
+    readonly router: Router
+  }
+}
 
 export interface Journey {
   page: Page
   site: Site
   path: () => string
   /**
-   * Opens a screen by its address, or with `step`, such as a tap. Waits until the new screen has replaced the previous one.
-   * That one stays visible while the new one is loading, and can have fields of the same names.
+   * Opens a screen by its address, or with `step`, such as a tap. Waits until the new screen has replaced the previous one,
+   * which stays visible until then, and can have buttons and fields of the same names.
    */
   go: (address: string | RegExp, step?: () => Promise<unknown>) => Promise<void>
 }
@@ -109,6 +115,10 @@ export async function openApp({
 
   const { port } = server.httpServer.address() as { port: number }
   const url = `http://127.0.0.1:${port}/`
+  await context.addInitScript(() => {
+    const getRouter = () => (document.querySelector('#app') as any)?.__vue_app__?.config.globalProperties.$router
+    Object.defineProperty(window, 'router', { get: getRouter })
+  })
   if (lang) await context.addInitScript(lang => window === window.top && localStorage.setItem('lang', lang), lang)
   if (signedIn) {
     const { sPassword, ...viewer } = site.members[member]!
@@ -129,26 +139,22 @@ export async function openApp({
   page.setDefaultTimeout(10_000)
   // Long timeouts, because many tests start at the same time.
   await page.goto(url + at, { timeout: 60_000 })
-  await page.waitForSelector(SCREEN, { timeout: 60_000 })
+  await page.waitForSelector('.screen > .ion-page', { timeout: 60_000 })
   return {
     page,
     site,
     path: () => new URL(page.url()).hash,
     async go(address, step = () => page.evaluate(to => void (location.hash = to), String(address))) {
-      // An element that disappears with the previous screen: the last child of its content, or a page without content. Other
-      // pages stay when only the tab of an item changes. A single query looks for either one, because the first screen could
-      // appear between two queries, and both would miss it.
-      const last = await page.$(`${SCREEN} ion-content > :last-child, ${SCREEN}:not(:has(ion-content))`)
+      const previous = await page.waitForFunction(() => window.router?.currentRoute.value)
       await step()
-      await page.waitForURL(({ hash }) => (address instanceof RegExp ? address.test(hash) : address === hash))
+      // The router sets its current route only when the new screen opens. `location.hash` can change long before that.
       await page.waitForFunction(
-        ([left, screen]) => {
-          // The address alone isn't enough: it changes at once, and the previous screen may still be updated after that.
-          const { $router } = (document.querySelector('#app') as any).__vue_app__.config.globalProperties
-          const hasArrived = $router.currentRoute.value.fullPath === location.hash.slice(1)
-          return hasArrived && !left?.isConnected && document.querySelectorAll(screen).length === 1
+        ([address, previous]) => {
+          const route = window.router.currentRoute.value
+          const hash = '#' + route.fullPath
+          return route !== previous && (typeof address === 'string' ? address === hash : address.test(hash))
         },
-        [last, SCREEN] as const,
+        [address, previous] as const,
       )
     },
   }

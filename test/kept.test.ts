@@ -129,10 +129,7 @@ it('restores a text from a window that a notification has closed', async () => {
   await edit()
   await text.fill(LONG)
   // The notification opens the screen that is already open.
-  await page.evaluate(() => {
-    const { $router } = (document.querySelector('#app') as any).__vue_app__.config.globalProperties
-    return $router.push(location.hash.slice(1))
-  })
+  await page.evaluate(() => window.router.push(location.hash.slice(1)))
   await text.waitFor({ state: 'detached' })
   await edit()
   await expect.poll(() => text.inputValue()).toBe(LONG)

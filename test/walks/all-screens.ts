@@ -1,29 +1,19 @@
 import type { Page, Request } from 'playwright-core'
-import type { Router } from 'vue-router'
-
-declare global {
-  interface Window {
-    router: Router
-  }
-}
 
 /** How long a screen may load, in milliseconds. */
 const LONGEST_LOAD = 8000
 
 /** Returns the addresses of all screens that the packages declare. A path with parameters is replaced by its `sample`. */
 export async function listScreens(page: Page) {
-  await page.evaluate(async () => {
-    window.router = (document.querySelector('#app') as any).__vue_app__.config.globalProperties.$router
+  return page.evaluate(async () => {
     // The packages are loaded only after the first screen.
     await window.router.push('/app/privacy')
-  })
-  return page.evaluate(() =>
-    window.router.getRoutes().map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
+    return window.router.getRoutes().map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
       address: sample ? `/app${sample}` : path,
       isReturnedTo: history !== false && !signedOut,
       endsSession,
-    })),
-  )
+    }))
+  })
 }
 
 /**

@@ -1,9 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Connect, Plugin, ViteDevServer } from 'vite'
 import { WebSocketServer } from 'ws'
-import { members } from './content/members.ts'
+import { createMembers } from './content/members.ts'
 import { drawMap, drawPicture } from './content/picture.ts'
-import { playTune } from './content/tune.ts'
+import { createTune } from './content/tune.ts'
 import type { Site } from './site.ts'
 
 /** The site's own stylesheet, for builds with `VITE_SITE_CSS`. */
@@ -46,7 +46,7 @@ async function loadSite(): Promise<Site> {
 }
 
 function printSignIn() {
-  const { sEmail, sPassword } = members()[0]!
+  const { sEmail, sPassword } = createMembers()[0]!
   console.log(`\n  Sign in as  ${sEmail}  with the password  ${sPassword}\n`)
 }
 
@@ -60,21 +60,30 @@ function acceptSockets(server: ViteDevServer['httpServer'], getSite: () => Promi
   })
 }
 
+interface SiteFile {
+  type: string
+  content: string | Uint8Array
+}
+
+/** Finds the site's files by their paths. The functions receive the part of the path that is in parentheses. */
+const files: [path: RegExp, find: (name: string, site: Site) => SiteFile | undefined][] = [
+  [/^\/maps\/api\/staticmap$/, () => ({ type: 'image/svg+xml', content: drawMap() })],
+  [/\/css\/android_3\.css$/, () => ({ type: 'text/css', content: STYLE })],
+  [/^\/picture\/(.+)\.svg$/, name => ({ type: 'image/svg+xml', content: drawPicture(decodeURIComponent(name)) })],
+  [/^\/song\/(\d+)\.wav$/, number => ({ type: 'audio/wav', content: createTune(Number(number)) })],
+  [/^\/upload\/(\d+)$/, (number, { uploads }) => uploads[Number(number)]],
+]
+
+/** Returns a function that answers all requests for the site, and leaves the others to Vite. */
 function createMiddleware(getSite: () => Promise<Site>): Connect.NextHandleFunction {
   return async (request, response, next) => {
     const url = new URL(request.url!, 'http://localhost')
-    const picture = /^\/picture\/(.+)\.svg$/.exec(url.pathname)?.[1]
-    if (url.pathname === '/maps/api/staticmap') return send(response, 'image/svg+xml', drawMap())
-    if (url.pathname.endsWith('/css/android_3.css')) return send(response, 'text/css', STYLE)
-    const upload = /^\/upload\/(\d+)$/.exec(url.pathname)?.[1]
-    if (picture) return send(response, 'image/svg+xml', drawPicture(decodeURIComponent(picture)))
-    if (upload) {
-      const file = (await getSite()).uploads[+upload]
-      return file ? sendFile(request, response, file) : next()
+    for (const [path, find] of files) {
+      const match = path.exec(url.pathname)
+      const file = match && find(match[1]!, await getSite())
+      if (file) return sendFile(request, response, file)
     }
-    const song = /^\/song\/(\d+)\.wav$/.exec(url.pathname)?.[1]
-    if (song) return sendFile(request, response, { type: 'audio/wav', content: playTune(+song) })
-    const { api, query } = readAddress(url)
+    const { api, query } = parseAddress(url)
     if (!api) return next()
 
     try {
@@ -91,8 +100,8 @@ function createMiddleware(getSite: () => Promise<Site>): Connect.NextHandleFunct
         port: request.socket.localPort,
       })
       const { redirect } = (reply ?? {}) as { redirect?: string }
-      if (reply === undefined) breakOff(response)
-      else if (reply instanceof Response) await forward(response, reply)
+      if (reply === undefined) breakConnection(response)
+      else if (reply instanceof Response) await sendResponse(response, reply)
       else if (redirect) response.writeHead(302, { Location: redirect }).end()
       else send(response, 'application/json', JSON.stringify(reply))
     } catch (error) {
@@ -109,23 +118,20 @@ function send(response: ServerResponse, type: string, content: string | Uint8Arr
   response.end(content)
 }
 
-async function forward(response: ServerResponse, reply: Response) {
+async function sendResponse(response: ServerResponse, reply: Response) {
   response.statusCode = reply.status
   send(response, reply.headers.get('Content-Type') ?? 'text/html', await reply.text())
 }
 
 /** Sends a file, or only the part that a player requests after the member has skipped ahead. */
-function sendFile(
-  { headers }: IncomingMessage,
-  response: ServerResponse,
-  { type, content }: { type: string; content: Uint8Array },
-) {
+function sendFile({ headers }: IncomingMessage, response: ServerResponse, { type, content }: SiteFile) {
   response.setHeader('Accept-Ranges', 'bytes')
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
   if (!from) return send(response, type, content)
-  const part = content.subarray(+from, to ? +to + 1 : undefined)
+  const bytes = Buffer.from(content)
+  const part = bytes.subarray(+from, to ? +to + 1 : undefined)
   response.statusCode = 206
-  response.setHeader('Content-Range', `bytes ${from}-${+from + part.length - 1}/${content.length}`)
+  response.setHeader('Content-Range', `bytes ${from}-${+from + part.length - 1}/${bytes.length}`)
   send(response, type, part)
 }
 
@@ -133,7 +139,7 @@ function sendFile(
  * Returns the name and the data of the request that is sent to an address. For "?m=lite&request=blog/view&iEntryId=7", these
  * are "blog/view" and `{ iEntryId: '7' }`. The map service and the chat "cometchat" have addresses in other formats.
  */
-export function readAddress({ searchParams, search, pathname }: URL) {
+export function parseAddress({ searchParams, search, pathname }: URL) {
   if (pathname.startsWith('/maps/')) return { api: pathname.slice(1), query: parseQuery(search) }
   if (pathname.startsWith('/cometchat/')) return { api: `cometchat/${searchParams.get('q')}`, query: {} }
   const api = searchParams.get('request') ?? ''
@@ -144,7 +150,7 @@ export function readAddress({ searchParams, search, pathname }: URL) {
 }
 
 /** Breaks the connection in the middle of the response. If it broke sooner, the browser itself would repeat the request. */
-function breakOff(response: ServerResponse) {
+function breakConnection(response: ServerResponse) {
   response.writeHead(200, { 'Content-Type': 'application/json', 'Content-Length': 100 })
   response.write('{', () => response.destroy())
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { WebSocket } from 'ws'
-import { members, type SiteMember } from './content/members.ts'
+import { createMembers, type SiteMember } from './content/members.ts'
 import { FIRST_ID, isNew } from './content/per-site.ts'
 
 type Data = Record<string, any>
@@ -52,7 +52,7 @@ export type Fault =
   | { change: (reply: unknown) => unknown }
   | { status: number; text?: string }
 
-interface Answer {
+interface RegisteredHandler {
   handler: Handler
   isOpen: boolean
   file: string
@@ -68,7 +68,7 @@ const nobody = { iUserId: 0 } as SiteMember
  * when it stops.
  */
 export class Site {
-  readonly members = members()
+  readonly members = createMembers()
   readonly sessions = new Map<string, SiteMember | undefined>([['sample-token', this.members[0]!]])
   /**
    * The original object, whose `me` is the sample member. Other members get objects of their own, which inherit everything
@@ -79,7 +79,7 @@ export class Site {
   /** Members who have deleted their account. Their posts are still there. */
   readonly former: SiteMember[] = []
   /** For each member, the handlers by the names of their requests. */
-  private readonly answers = new Map<SiteMember, Map<string, Answer>>()
+  private readonly handlers = new Map<SiteMember, Map<string, RegisteredHandler>>()
   /** All requests that the site has received, oldest first. */
   readonly calls: Call[] = []
   /** The permissions that all members have, collected from the `allows` of the files in `answers/`. */
@@ -97,11 +97,11 @@ export class Site {
   private lastId = FIRST_ID
 
   constructor() {
-    this.answers.set(this.me, this.makeAnswers(this))
+    this.handlers.set(this.me, this.createHandlers(this))
   }
 
-  private makeAnswers(site: Site) {
-    const answers = new Map<string, Answer>()
+  private createHandlers(site: Site) {
+    const answers = new Map<string, RegisteredHandler>()
     for (const [file, part] of Object.entries(parts)) {
       const { requests, open = {}, allows = [] } = part(site)
       for (const action of allows) this.allowed[action] = 1
@@ -115,9 +115,9 @@ export class Site {
     return answers
   }
 
-  private getAnswers(me: SiteMember) {
-    if (!this.answers.has(me)) this.answers.set(me, this.makeAnswers(Object.create(this, { me: { value: me } })))
-    return this.answers.get(me)!
+  private getHandlers(me: SiteMember) {
+    if (!this.handlers.has(me)) this.handlers.set(me, this.createHandlers(Object.create(this, { me: { value: me } })))
+    return this.handlers.get(me)!
   }
 
   /** Returns an id that no item has yet. */
@@ -137,7 +137,7 @@ export class Site {
    * Returns the member who is signed in with this token. A restart clears the list of sessions, while the app still has its
    * token. So the tokens of sample members contain their ids, and keep working.
    */
-  private findSignedIn(token: string): SiteMember | undefined {
+  private findMemberByToken(token: string): SiteMember | undefined {
     if (this.sessions.has(token)) return this.sessions.get(token)
     const [, id] = /^token-(\d+)-/.exec(token) ?? []
     return isNew(id) ? undefined : this.members.find(({ iUserId }) => iUserId === Number(id))
@@ -153,11 +153,11 @@ export class Site {
     return this.calls.filter(call => call.api === api).map(call => call.data)
   }
 
-  knows = (api: string): boolean => this.getAnswers(this.me).has(api)
+  hasHandler = (api: string): boolean => this.getHandlers(this.me).has(api)
 
   /** Returns the response to a request: data to be sent as JSON, a `Response`, or undefined if it gets lost. */
   async handle(request: Omit<Call, 'me' | 'files'> & Partial<Pick<Call, 'files'>>): Promise<unknown> {
-    const me = this.findSignedIn(request.token)
+    const me = this.findMemberByToken(request.token)
     const call = { files: [], ...request, me: me! }
     this.calls.push(call)
 
@@ -168,7 +168,7 @@ export class Site {
     if (typeof fault === 'object' && 'status' in fault) return new Response(fault.text, fault)
     if (fault === 'slow') await new Promise(done => setTimeout(done, 1500))
 
-    const answer = this.getAnswers(me ?? nobody).get(call.api)
+    const answer = this.getHandlers(me ?? nobody).get(call.api)
     if (answer && (me || answer.isOpen)) {
       const reply = structuredClone(await answer.handler(call)) ?? {}
       return typeof fault === 'object' ? fault.change(reply) : reply

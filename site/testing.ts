@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from 'vitest'
 import { $modal } from '@/global/dialog/modal'
-import { readAddress } from './server.ts'
+import { parseAddress } from './server.ts'
 import { Site } from './site.ts'
 
 /**
@@ -14,8 +14,8 @@ import { Site } from './site.ts'
 export function useSite(): Site {
   const site = new Site()
 
-  async function answer(address: string, { method = 'GET', headers = {}, body }: RequestInit = {}) {
-    const { api, query } = readAddress(new URL(address, 'http://localhost'))
+  async function fetchFromSite(address: string, { method = 'GET', headers = {}, body }: RequestInit = {}) {
+    const { api, query } = parseAddress(new URL(address, 'http://localhost'))
     // An address without the name of a request is that of a file on the device, such as a photo.
     if (!api) return new Response('a picture')
     const { data, files } =
@@ -50,7 +50,7 @@ export function useSite(): Site {
     async send(body: FormData) {
       this.upload.onprogress?.({ lengthComputable: true, loaded: 333, total: 1000 })
       try {
-        const reply = await answer(this.address, { method: 'POST', body })
+        const reply = await fetchFromSite(this.address, { method: 'POST', body })
         this.response = await reply.text()
         this.status = reply.status
         this.onload?.()
@@ -60,7 +60,7 @@ export function useSite(): Site {
     }
   }
 
-  vi.stubGlobal('fetch', vi.fn(answer))
+  vi.stubGlobal('fetch', vi.fn(fetchFromSite))
   vi.stubGlobal('XMLHttpRequest', UploadRequest)
   onTestFinished(() => void vi.unstubAllGlobals())
   return site

@@ -8,7 +8,7 @@ import type { Router } from 'vue-router'
 import { sitePlugin } from '../site/server.ts'
 import { Site } from '../site/site.ts'
 
-const names = [
+const programs = [
   'chromium-headless-shell',
   'chromium',
   'chromium-browser',
@@ -19,8 +19,8 @@ const names = [
 
 /** Starts the browser that CHROME_PATH names, else the first one in PATH, else Chrome from its usual folder. */
 export async function launchBrowser(): Promise<Browser> {
-  const places = (process.env.PATH ?? '').split(delimiter).flatMap(folder => names.map(name => join(folder, name)))
-  const executablePath = process.env.CHROME_PATH || places.find(isProgram)
+  const places = (process.env.PATH ?? '').split(delimiter).flatMap(folder => programs.map(name => join(folder, name)))
+  const executablePath = process.env.CHROME_PATH || places.find(isExecutable)
   if (executablePath) return chromium.launch({ executablePath })
   return chromium.launch({ channel: 'chrome' }).catch(cause => {
     throw new Error(
@@ -31,7 +31,7 @@ export async function launchBrowser(): Promise<Browser> {
   })
 }
 
-function isProgram(path: string) {
+function isExecutable(path: string) {
   try {
     accessSync(path, constants.X_OK)
     return true

@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { preview } from 'vite'
 import { sitePlugin } from '../site/server.ts'
-import { postsOf, showPost } from '../site/content/posts.ts'
+import { postsOf, serializePost } from '../site/content/posts.ts'
 import { Site } from '../site/site.ts'
 import { launchBrowser, weighScripts } from './app.ts'
 
@@ -68,7 +68,7 @@ async function readMetric(tools: CDPSession, name: string): Promise<number> {
 }
 
 /** Returns how long a screen takes to show its first row, in milliseconds. */
-async function timeRows(page: Page, address: string, rows: string): Promise<number> {
+async function timeFirstRow(page: Page, address: string, rows: string): Promise<number> {
   await page.addInitScript(selector => {
     const look = () => {
       if (document.querySelector(selector)) performance.mark('rows')
@@ -84,7 +84,7 @@ async function timeRows(page: Page, address: string, rows: string): Promise<numb
 const measureStart = () =>
   withPhone(async (page, tools) => {
     const weigh = weighScripts(page)
-    const time = await timeRows(page, '#/app/goals', '.swipe-row')
+    const time = await timeFirstRow(page, '#/app/goals', '.swipe-row')
     const script = await readMetric(tools, 'ScriptDuration')
     return {
       'compressed script until the rows show, kB': (await weigh()).sum,
@@ -95,7 +95,7 @@ const measureStart = () =>
 
 const measureFeedStart = () =>
   withPhone(async page => ({
-    'time until the first posts show, ms': await timeRows(page, '#/app/newsfeed', 'article'),
+    'time until the first posts show, ms': await timeFirstRow(page, '#/app/newsfeed', 'article'),
   }))
 
 /** Scrolls quickly through a long list, and measures how smoothly it moves. */
@@ -126,7 +126,7 @@ async function measureFling(page: Page, tools: CDPSession, what: string) {
   }
 }
 
-async function openPlanner(page: Page, count: number) {
+async function openPlannerWithRows(page: Page, count: number) {
   const row = { sType: 'goal_todo', sTypeTitle: 'To-do', iTimeStamp: 1_700_000_000 }
   site.next('goal/topGoalFetch', {
     reply: Array.from({ length: count }, (_, i) => ({ ...row, iId: i + 1, sTitle: `Thing ${i + 1}` })),
@@ -137,14 +137,14 @@ async function openPlanner(page: Page, count: number) {
 
 const measurePlannerList = () =>
   withPhone(async (page, tools) => {
-    await openPlanner(page, 1000)
+    await openPlannerWithRows(page, 1000)
     return { ...(await measureFling(page, tools, '1000 rows')), ...(await measureReturn(page, '1000 rows', 1000)) }
   })
 
 /** Measures the time from a tap on a row until the row changes. */
 const measureTap = () =>
   withPhone(async page => {
-    await openPlanner(page, 2000)
+    await openPlannerWithRows(page, 2000)
     await renderAllRows(page, 2000)
     const row = page.getByText('Thing 1000', { exact: true })
     await row.scrollIntoViewIfNeeded()
@@ -186,7 +186,7 @@ const measureFeedList = () =>
     const posts = postsOf(site).filter(post => !post.shares)
     site.next('feed/fetch', {
       reply: Array.from({ length: 300 }, (_, i) => ({
-        ...showPost(site, posts[i % posts.length]!),
+        ...serializePost(site, posts[i % posts.length]!),
         iActionId: 9000 - i,
         sContent: `Post ${i + 1} <img src="/picture/post-${i + 1}.svg" />`,
       })),
@@ -209,7 +209,7 @@ async function renderAllRows(page: Page, count: number) {
 /** Leaves a fully rendered list and comes back, twice. Measures the time from each tap until the next screen shows. */
 async function measureReturn(page: Page, what: string, count: number) {
   await renderAllRows(page, count)
-  const change = (isBack: boolean) =>
+  const timeNavigation = (isBack: boolean) =>
     page.evaluate(async isBack => {
       const nextFrame = () => new Promise(done => requestAnimationFrame(done))
       const back = '[aria-label^="Back"]'
@@ -225,7 +225,7 @@ async function measureReturn(page: Page, what: string, count: number) {
   const times: number[] = []
   for (const isBack of [false, true, false, true]) {
     await page.waitForTimeout(1000)
-    times.push(await change(isBack))
+    times.push(await timeNavigation(isBack))
   }
   return {
     [`time to leave ${what}, ms`]: Math.max(times[0]!, times[2]!),
@@ -257,7 +257,7 @@ const measureMemory = () =>
   })
 
 /** Prints the medians of a measurement. */
-async function report(run: () => Promise<Record<string, number>>) {
+async function printMedians(run: () => Promise<Record<string, number>>) {
   const results: Record<string, number>[] = []
   for (let i = 0; i < RUNS; i++) results.push(await run())
   for (const name of Object.keys(results[0]!)) {
@@ -276,7 +276,7 @@ for (const run of [
   measureFriendList,
   measureMemory,
 ]) {
-  await report(run).catch(error => {
+  await printMedians(run).catch(error => {
     console.error(error)
     process.exitCode = 1
   })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { toPost } from '../site/content/markup.ts'
+import { toPostMarkup } from '../site/content/markup.ts'
 import { makePost, postsOf } from '../site/content/posts.ts'
 import { openApp } from './app.ts'
 
@@ -67,7 +67,7 @@ it('edits a post, and sends back unchanged what the member has not edited', asyn
     prepare: site =>
       postsOf(site).unshift(
         makePost(301, 1, {
-          sContent: toPost(text),
+          sContent: toPostMarkup(text),
           aTagFriends: [{ id: 5, type: 'user', title: 'Tomás Oliveira' }],
           aCanView: [{ type: 'friendlist', id: 99, label: 'Old friends' }],
           aMap: { title: 'Café &amp; Co', lat: 37.1, lon: -8.7 },

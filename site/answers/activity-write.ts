@@ -1,8 +1,8 @@
-import { emoticons, toPost } from '../content/markup.ts'
+import { emoticons, toPostMarkup } from '../content/markup.ts'
 import { toPerson } from '../content/members.ts'
 import { forSampleMember } from '../content/per-site.ts'
 import { photosOf, toTile } from '../content/photos.ts'
-import { makePost, postsOf, showPost } from '../content/posts.ts'
+import { makePost, postsOf, serializePost } from '../content/posts.ts'
 import { relationsOf } from '../content/relations.ts'
 import { findWall } from '../content/walls.ts'
 import { type Call, isFound, refuse, type SitePart } from '../site.ts'
@@ -34,19 +34,19 @@ const write: SitePart = site => {
   ]
 
   /** Reads a list from a request. Uploads send lists as JSON in a text field. */
-  const readList = (list: unknown) => (typeof list === 'string' ? JSON.parse(list) : (list ?? [])) as unknown[]
+  const parseList = (list: unknown) => (typeof list === 'string' ? JSON.parse(list) : (list ?? [])) as unknown[]
 
-  const read = ({ data }: Call) => ({
-    sContent: toPost(data.sContent),
-    aTagFriends: readList(data.friendValues)
+  const readPost = ({ data }: Call) => ({
+    sContent: toPostMarkup(data.sContent),
+    aTagFriends: parseList(data.friendValues)
       .flatMap(id => site.member(id) ?? [])
       .map(toPerson),
     aCanView: Object.entries(fieldTypes).flatMap(([field, kind]) =>
-      getAudiences().filter(({ type, id }) => type === kind && readList(data[field]).map(Number).includes(id)),
+      getAudiences().filter(({ type, id }) => type === kind && parseList(data[field]).map(Number).includes(id)),
     ),
   })
 
-  const getAttachments = ({ type, ...data }: any = {}) => {
+  const readAttachment = ({ type, ...data }: any = {}) => {
     if (type === 'photo') {
       const photo = photosOf(site).photos.find(({ iPhotoId }) => iPhotoId === Number(data.photo_id))
       return { aAttachments: photo && [toTile(photo)] }
@@ -76,16 +76,16 @@ const write: SitePart = site => {
   const findOtherWall = ({ data: { sSubjectType, iSubjectId }, me }: Call) =>
     sSubjectType === 'user' && Number(iSubjectId) === me.iUserId ? undefined : findWall(site, sSubjectType, iSubjectId)
 
-  const add = (call: Call, more: object) => {
+  const addPost = (call: Call, more: object) => {
     const { me } = call
     const oObject = findOtherWall(call)
     const post = makePost(site.newId(), me.iUserId, {
-      ...read(call),
+      ...readPost(call),
       ...more,
       ...(oObject && { sActionType: 'post', oObject }),
     })
     posts.unshift(post)
-    return showPost(site, post)
+    return serializePost(site, post)
   }
 
   return {
@@ -101,23 +101,23 @@ const write: SitePart = site => {
       'feed/post': call => {
         const { data } = call
         const { checkinValue, checkin_lat, checkin_long } = data
-        return add(call, {
+        return addPost(call, {
           ...(checkinValue && createCheckIn(checkinValue, checkin_lat, checkin_long, 'vtfeed_map')),
-          ...getAttachments(data.aAttachment),
-          sContent: toPost(data.sContent),
+          ...readAttachment(data.aAttachment),
+          sContent: toPostMarkup(data.sContent),
         })
       },
       'user/checkin': call => {
         const { sLocation, fLatitude, fLongitude, sStatus } = call.data
-        return add(call, {
+        return addPost(call, {
           ...createCheckIn(sLocation, fLatitude, fLongitude, 'vozezezo_map'),
-          sContent: toPost(sStatus),
+          sContent: toPostMarkup(sStatus),
         })
       },
       'feed/edit_post': call => {
         const post = posts.find(({ iActionId }) => iActionId === Number(call.data.iActionId))
         if (!post) return refuse('This can not be found.')
-        Object.assign(post, read(call))
+        Object.assign(post, readPost(call))
         return { message: 'Your post was changed.' }
       },
 

@@ -1,6 +1,6 @@
 import { toPerson } from '../content/members.ts'
 import { forSampleMember } from '../content/per-site.ts'
-import { postsOf, showPost, type SitePost } from '../content/posts.ts'
+import { postsOf, serializePost, type SitePost } from '../content/posts.ts'
 import { relationsOf } from '../content/relations.ts'
 import { drop, type Handler, page, requireItem, type SitePart } from '../site.ts'
 
@@ -22,14 +22,14 @@ const activity: SitePart = site => {
     { id: 14, type: 'group', title: 'Night owls &amp; late risers' },
     { id: 10, type: 'user' },
   ])
-  const show = (post: SitePost) => showPost(site, post)
+  const serialize = (post: SitePost) => serializePost(site, post)
   const withPost = requireItem(({ iActionId }) => posts.find(post => post.iActionId === Number(iActionId)))
-  const toggleFlag = (flag: 'bEnabledComment' | 'bEnabledLock') =>
+  const createFlagToggle = (flag: 'bEnabledComment' | 'bEnabledLock') =>
     withPost(post => {
       post[flag] = !post[flag]
       return { message: 'Updated successfully.' }
     })
-  const toggleMember = (members: 'savedBy' | 'followedBy') =>
+  const createMemberToggle = (members: 'savedBy' | 'followedBy') =>
     withPost(({ [members]: set }, { me }) => void (set.delete(me.iUserId) || set.add(me.iUserId)))
 
   const isIn: Record<string, (post: SitePost, value: string) => boolean> = {
@@ -56,26 +56,26 @@ const activity: SitePart = site => {
     return found
       .filter(isInPage)
       .slice(0, Number(data.iLimit ?? data.iAmountOfFeed) || 10)
-      .map(show)
+      .map(serialize)
   }
 
   return {
     requests: {
       'feed/filter_list': () => filters,
       'feed/fetch': find,
-      'feed/view': withPost(show),
+      'feed/view': withPost(serialize),
       'feed/refresh': ({ data }) =>
         Object.fromEntries(
           data.aFeedId.map((id: unknown) => {
             const post = posts.find(({ iActionId }) => iActionId === Number(id))
-            return [id, post ? show(post) : 'deleted']
+            return [id, post ? serialize(post) : 'deleted']
           }),
         ),
       'feed/hide': ({ data }) => void hidden.push({ id: Number(data.iItemId), type: data.sItemType }),
-      'feed/update_save_feed': toggleMember('savedBy'),
-      'feed/update_notification': toggleMember('followedBy'),
-      'feed/update_comment': toggleFlag('bEnabledComment'),
-      'feed/update_lock': toggleFlag('bEnabledLock'),
+      'feed/update_save_feed': createMemberToggle('savedBy'),
+      'feed/update_notification': createMemberToggle('followedBy'),
+      'feed/update_comment': createFlagToggle('bEnabledComment'),
+      'feed/update_lock': createFlagToggle('bEnabledLock'),
       'feed/share': () => ({ message: 'Shared successfully.' }),
       'feed/delete': withPost(post => drop(posts, post)),
       'feed/get_unhide_from_list': ({ data }) =>

@@ -1,4 +1,4 @@
-import { blogCategories, blogsOf, showBlog, type SiteBlog } from '../content/blogs.ts'
+import { blogCategories, blogsOf, serializeBlog, type SiteBlog } from '../content/blogs.ts'
 import { now } from '../content/days.ts'
 import { forSampleMember } from '../content/per-site.ts'
 import { makePost, postsOf } from '../content/posts.ts'
@@ -20,18 +20,18 @@ const blog: SitePart = site => {
   const blogs = blogsOf(site)
   const subscriptions = new Set(forSampleMember(site, [6]))
   const withBlog = requireItem(({ iEntryId }) => blogs.find(blog => blog.iEntryId === Number(iEntryId)))
-  const show = (blog: SiteBlog) => showBlog(site, blog, subscriptions)
+  const serialize = (blog: SiteBlog) => serializeBlog(site, blog, subscriptions)
 
-  const list = (data: Call['data'], isListed: (blog: SiteBlog) => unknown) => {
+  const findEntries = (data: Call['data'], isListed: (blog: SiteBlog) => unknown) => {
     const order = orders[data.sOrder]!
     const found = blogs
       .filter(isListed)
       .filter(({ sTitle, sBody }) => isFound(data.sSearch, sTitle, sBody))
       .filter(({ iCategoryId }) => !Number(data.iCategory) || iCategoryId === Number(data.iCategory))
       .sort((a, b) => order(b) - order(a))
-    return page(found, data.iPage, data.iAmountOfEntry).map(show)
+    return page(found, data.iPage, data.iAmountOfEntry).map(serialize)
   }
-  const read = ({ sTitle, sBody, iCategoryId, iDraft, sAuthView, sAuthComment }: Call['data']) => ({
+  const readForm = ({ sTitle, sBody, iCategoryId, iDraft, sAuthView, sAuthComment }: Call['data']) => ({
     sTitle: toMarkup(sTitle),
     sBody: ensureMarkup(sBody),
     iCategoryId: Number(iCategoryId) || 0,
@@ -42,17 +42,17 @@ const blog: SitePart = site => {
   /** Announces an entry in the news feed, unless it's still a draft. */
   const addFeedPost = (blog: SiteBlog) => {
     if (blog.bIsDraft) return
-    const attachment = { sModelType: 'blog', ...show(blog) }
+    const attachment = { sModelType: 'blog', ...serialize(blog) }
     postsOf(site).unshift(makePost(site.newId(), blog.by, { sActionType: 'blog_new', aAttachments: [attachment] }))
   }
 
   return {
     allows: ['blog.view', 'blog.create', 'blog.edit'],
     requests: {
-      'blog/get': ({ data }) => list(data, ({ bIsDraft, bIsApproved = true }) => !bIsDraft && bIsApproved),
-      'blog/my': ({ data, me }) => list(data, ({ by }) => by === me.iUserId),
+      'blog/get': ({ data }) => findEntries(data, ({ bIsDraft, bIsApproved = true }) => !bIsDraft && bIsApproved),
+      'blog/my': ({ data, me }) => findEntries(data, ({ by }) => by === me.iUserId),
       'blog/categories': () => blogCategories,
-      'blog/view': withBlog(show),
+      'blog/view': withBlog(serialize),
       'blog/add_subscription': ({ data }) => {
         subscriptions.add(Number(data.iUserId))
         return { message: 'You will hear of new entries.' }
@@ -65,16 +65,16 @@ const blog: SitePart = site => {
       }),
       'blog/delete': withBlog(blog => drop(blogs, blog)),
       'blog/formadd': () => choices,
-      'blog/formedit': withBlog(blog => ({ ...show(blog), ...choices })),
+      'blog/formedit': withBlog(blog => ({ ...serialize(blog), ...choices })),
       'blog/create': ({ data, me }) => {
-        const blog = { iEntryId: site.newId(), by: me.iUserId, iTimeStamp: now(), iTotalView: 0, ...read(data) }
+        const blog = { iEntryId: site.newId(), by: me.iUserId, iTimeStamp: now(), iTotalView: 0, ...readForm(data) }
         blogs.unshift(blog)
         addFeedPost(blog)
         return { message: 'Your entry was saved.' }
       },
       'blog/edit': withBlog((blog, { data }) => {
         const wasDraft = blog.bIsDraft
-        Object.assign(blog, read(data))
+        Object.assign(blog, readForm(data))
         if (wasDraft) addFeedPost(blog)
         return { message: 'Your entry was saved.' }
       }),

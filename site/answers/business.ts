@@ -1,17 +1,17 @@
-import { businessCategories, businessesOf, type SiteBusiness, TYPE } from '../content/businesses.ts'
+import { BUSINESS_TYPE, businessCategories, businessesOf, type SiteBusiness } from '../content/businesses.ts'
 import { boardOf } from '../content/discussions.ts'
 import { eventsOf } from '../content/events.ts'
 import { toPerson } from '../content/members.ts'
 import { type Kind, musicOf } from '../content/music.ts'
 import { getUploadedPhoto, makePhoto, photosOf } from '../content/photos.ts'
-import { countReactions } from '../content/reactions.ts'
+import { serializeReactions } from '../content/reactions.ts'
 import { relationsOf } from '../content/relations.ts'
 import { reviewsOf } from '../content/reviews.ts'
 import { videosOf } from '../content/videos.ts'
-import { showEvent } from './event.ts'
+import { serializeEvent } from './event.ts'
 import { type Call, drop, isFound, page, refuse, requireItem, type SitePart } from '../site.ts'
 
-const showPlace = ({ places: [place] }: SiteBusiness) => place?.address ?? ''
+const getAddress = ({ places: [place] }: SiteBusiness) => place?.address ?? ''
 
 const questions = [
   [
@@ -33,18 +33,19 @@ const business: SitePart = site => {
   const withBusiness = requireItem(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
   const music = musicOf(site)
-  const eventsIn = (id: number) => eventsOf(site).filter(({ parent }) => parent === `${TYPE} ${id}`)
+  const getEvents = (id: number) => eventsOf(site).filter(({ parent }) => parent === `${BUSINESS_TYPE} ${id}`)
 
-  const countMusic = (kind: Kind, id: number) => music[kind].filter(({ parent }) => parent === `${TYPE} ${id}`).length
+  const countMusic = (kind: Kind, id: number) =>
+    music[kind].filter(({ parent }) => parent === `${BUSINESS_TYPE} ${id}`).length
 
-  const show = (business: SiteBusiness, me: number) => {
+  const serialize = (business: SiteBusiness, me: number) => {
     const { id, owner, members, invited, asking, followers, claims, status, contact } = business
     const [isOwner, isMember] = [owner === me, members.has(me)]
     const isOpen = status === 'published'
     const isStranger = isOpen && !isMember && !invited.has(me) && !asking.has(me)
     const category = businessCategories.find(other => other.id === business.category)?.title ?? ''
-    const parent = `${TYPE}/${id}`
-    const { iTotalLike, bIsLiked } = countReactions(site, id, TYPE) as Record<string, unknown>
+    const parent = `${BUSINESS_TYPE}/${id}`
+    const { iTotalLike, bIsLiked } = serializeReactions(site, id, BUSINESS_TYPE) as Record<string, unknown>
     return {
       iBusinessId: id,
       sTitle: business.title,
@@ -54,7 +55,7 @@ const business: SitePart = site => {
       sShortDesc: business.short,
       sCategory: category,
       aFullCategory: [['All businesses', category], ...(id % 3 === 2 ? [['Neighbourhood', 'Porto', 'Centre']] : [])],
-      sLocation: showPlace(business),
+      sLocation: getAddress(business),
       aLocations: business.places.map(({ title, address }) => ({ sLocationTitle: title, sLocation: address })),
       iSize: business.size,
       fRating: business.rating,
@@ -84,7 +85,7 @@ const business: SitePart = site => {
       iTotalPhotos: photosOf(site).photos.filter(photo => photo.parent === parent).length,
       iTotalVideos: videosOf(site).filter(video => video.parent === parent).length,
       iTotalTopic: boardOf(site, 'vtbusinesspages').topicsOf(id).length,
-      iTotalEvents: eventsIn(id).length,
+      iTotalEvents: getEvents(id).length,
       iTotalMusicPlaylist: countMusic('playlist', id),
       iTotalVMSong: countMusic('song', id),
       iTotalVMAlbum: countMusic('album', id),
@@ -127,10 +128,10 @@ const business: SitePart = site => {
 
   type Change = (business: SiteBusiness, me: number, data: Call['data']) => unknown
   /** Creates the handler of an action on a business, such as following it. The handler returns the changed business. */
-  const change = (message: string, run: Change) =>
+  const createHandler = (message: string, run: Change) =>
     withBusiness((business, { me, data }) => {
       run(business, me.iUserId, data)
-      return { message, aItem: show(business, me.iUserId) }
+      return { message, aItem: serialize(business, me.iUserId) }
     })
   const join: Change = ({ invited, members }, me) => [invited.delete(me), members.add(me)]
 
@@ -148,16 +149,16 @@ const business: SitePart = site => {
     review_count: (a, b) => reviews.of(b.id).length - reviews.of(a.id).length,
     rating: (a, b) => b.rating - a.rating,
   }
-  const isWanted = (business: SiteBusiness, { sStatusClaimed = 'all', sStatus = 'all', ...data }: Call['data']) =>
+  const matchesSearch = (business: SiteBusiness, { sStatusClaimed = 'all', sStatus = 'all', ...data }: Call['data']) =>
     isFound(data.sSearch, business.title) &&
     (!Number(data.iCategoryId) || business.category === Number(data.iCategoryId)) &&
     (sStatusClaimed === 'all' || (business.status === 'unclaimed') === (sStatusClaimed === '1')) &&
     (sStatus === 'all' || business.status === sStatus) &&
     String(data.sLocationAddress ?? '')
       .split(', ')
-      .some(part => isFound(part, showPlace(business)))
+      .some(part => isFound(part, getAddress(business)))
 
-  const showPeople = (ids: Iterable<number>, { owner }: SiteBusiness) =>
+  const serializeMembers = (ids: Iterable<number>, { owner }: SiteBusiness) =>
     [...ids].map(id => {
       const { iUserId, sTitle, imgIcon } = site.member(id)!
       return { iUserId, sTitle, sPhotoUrl: imgIcon, sRole: id === owner ? 'Owner' : 'Member' }
@@ -169,41 +170,43 @@ const business: SitePart = site => {
       'vtbusinesspages/form_search': () => ({ categoryOptions: businessCategories }),
       'vtbusinesspages/fetch': ({ data, me }) => {
         const found = businesses
-          .filter(business => views[data.sView]!(business, me.iUserId) && isWanted(business, data))
+          .filter(business => views[data.sView]!(business, me.iUserId) && matchesSearch(business, data))
           .sort(orders[data.sOrder] ?? orders['business.business_id'])
-        return page(found, data.iPage, data.iLimit).map(business => show(business, me.iUserId))
+        return page(found, data.iPage, data.iLimit).map(business => serialize(business, me.iUserId))
       },
       'vtbusinesspages/fetch_faqs': () => questions,
-      'vtbusinesspages/detail': withBusiness((business, { me }) => show(business, me.iUserId)),
+      'vtbusinesspages/detail': withBusiness((business, { me }) => serialize(business, me.iUserId)),
 
-      'vtbusinesspages/claim': change('Your claim was sent.', ({ claims }, me) => claims.set(me, 'pending')),
-      'vtbusinesspages/delete_claim': change('', ({ claims }, me) => claims.delete(me)),
-      'vtbusinesspages/accept_invite': change('You are a member now.', join),
-      'vtbusinesspages/join': change('You are a member now.', join),
-      'vtbusinesspages/ignore_invite': change('', ({ invited }, me) => invited.delete(me)),
-      'vtbusinesspages/request_invite': change('Your request was sent.', ({ asking }, me) => asking.add(me)),
-      'vtbusinesspages/cancel_request': change('', ({ asking }, me) => asking.delete(me)),
-      'vtbusinesspages/leave': change('You have left.', ({ members }, me) => members.delete(me)),
-      'vtbusinesspages/follow': change('You follow this business.', ({ followers }, me) => followers.add(me)),
-      'vtbusinesspages/unfollow': change('', ({ followers }, me) => followers.delete(me)),
-      'vtbusinesspages/favourite': change('It is one of your favourites.', ({ favourites }, me) => favourites.add(me)),
-      'vtbusinesspages/unfavourite': change('', ({ favourites }, me) => favourites.delete(me)),
-      'vtbusinesspages/checkin': change('You have checked in.', () => {}),
-      'vtbusinesspages/close': change('The business is closed.', business => (business.status = 'closed')),
-      'vtbusinesspages/open': change('The business is open.', business => (business.status = 'published')),
+      'vtbusinesspages/claim': createHandler('Your claim was sent.', ({ claims }, me) => claims.set(me, 'pending')),
+      'vtbusinesspages/delete_claim': createHandler('', ({ claims }, me) => claims.delete(me)),
+      'vtbusinesspages/accept_invite': createHandler('You are a member now.', join),
+      'vtbusinesspages/join': createHandler('You are a member now.', join),
+      'vtbusinesspages/ignore_invite': createHandler('', ({ invited }, me) => invited.delete(me)),
+      'vtbusinesspages/request_invite': createHandler('Your request was sent.', ({ asking }, me) => asking.add(me)),
+      'vtbusinesspages/cancel_request': createHandler('', ({ asking }, me) => asking.delete(me)),
+      'vtbusinesspages/leave': createHandler('You have left.', ({ members }, me) => members.delete(me)),
+      'vtbusinesspages/follow': createHandler('You follow this business.', ({ followers }, me) => followers.add(me)),
+      'vtbusinesspages/unfollow': createHandler('', ({ followers }, me) => followers.delete(me)),
+      'vtbusinesspages/favourite': createHandler('It is one of your favourites.', ({ favourites }, me) =>
+        favourites.add(me),
+      ),
+      'vtbusinesspages/unfavourite': createHandler('', ({ favourites }, me) => favourites.delete(me)),
+      'vtbusinesspages/checkin': createHandler('You have checked in.', () => {}),
+      'vtbusinesspages/close': createHandler('The business is closed.', business => (business.status = 'closed')),
+      'vtbusinesspages/open': createHandler('The business is open.', business => (business.status = 'published')),
       'vtbusinesspages/delete': withBusiness((business, { me }) =>
         business.owner === me.iUserId ? drop(businesses, business) : refuse('This page is not yours.'),
       ),
 
       'vtbusinesspages/fetch_members': withBusiness((business, { data }) =>
-        page(showPeople(business.members, business), data.iPage, data.iLimit),
+        page(serializeMembers(business.members, business), data.iPage, data.iLimit),
       ),
-      'vtbusinesspages/fetch_followers': withBusiness(business => showPeople(business.followers, business)),
+      'vtbusinesspages/fetch_followers': withBusiness(business => serializeMembers(business.followers, business)),
       'vtbusinesspages/fetch_events': withBusiness(({ id }, { data }) =>
-        page(eventsIn(id), data.iPage, data.iLimit).map(event => showEvent(site, event)),
+        page(getEvents(id), data.iPage, data.iLimit).map(event => serializeEvent(site, event)),
       ),
       'vtbusinesspages/upload_photo': withBusiness(({ id }, call) => {
-        const photo = makePhoto(site, { ...getUploadedPhoto(call), parent: `${TYPE}/${id}` })
+        const photo = makePhoto(site, { ...getUploadedPhoto(call), parent: `${BUSINESS_TYPE}/${id}` })
         photosOf(site).photos.unshift(photo)
         return { iPhotoId: photo.iPhotoId }
       }),

@@ -6,7 +6,7 @@ const DAY = 86_400
 const days: Record<string, number> = { yesterday: 1, week: 7, month: 30, quarter: 91 }
 const stickers = ['🐢', '🦉', '🌻', '🚴', '🍓', '🏆']
 /** Returns the path of an emoji's picture. The app looks in a subfolder of `sPicUrl`, so the path leads out of that one. */
-const getPicture = (sign: string) => `../emoji-${sign}.svg`
+const getEmojiPath = (sign: string) => `../emoji-${sign}.svg`
 
 /** The chat "vtchat", which sends its messages over a WebSocket. */
 const vtchat: SitePart = site => {
@@ -14,10 +14,10 @@ const vtchat: SitePart = site => {
   const isShownOnline = new Map<number, boolean>()
   const connections = new Map<SiteSocket, number>()
 
-  const hashOf = (id: number) => `member-${id}`
-  const findMember = (hash: unknown) => site.members.find(({ iUserId }) => hashOf(iUserId) === hash)?.iUserId
+  const getHash = (id: number) => `member-${id}`
+  const findMemberId = (hash: unknown) => site.members.find(({ iUserId }) => getHash(iUserId) === hash)?.iUserId
 
-  const show = ({ id, from, to, text, time, kind = 'text' as never, data }: SiteChatMessage) => ({
+  const serialize = ({ id, from, to, text, time, kind = 'text' as never, data }: SiteChatMessage) => ({
     iMessageId: id,
     iSenderId: from,
     iReceiverId: String(to),
@@ -38,7 +38,7 @@ const vtchat: SitePart = site => {
   site.connect = socket => {
     socket.onmessage = ({ data: text }) => {
       const { action, data } = JSON.parse(String(text))
-      const from = findMember(data.sUserIdHash)
+      const from = findMemberId(data.sUserIdHash)
       if (!from) return socket.close()
       site.frames.push({ action, data })
       if (action === 'authConnectionWithPlatform') {
@@ -46,31 +46,31 @@ const vtchat: SitePart = site => {
         return socket.send(JSON.stringify({ action: 'echo', method: 'authConnectionWithPlatformRes', data: {} }))
       }
       const message = write({ from, to: Number(data.iReceiverId), ...readMessage(data) })
-      const echo = JSON.stringify({ action: 'echo', method: `${action}Res`, data: show(message) })
+      const echo = JSON.stringify({ action: 'echo', method: `${action}Res`, data: serialize(message) })
       for (const [line, member] of connections) if ([message.from, message.to].includes(member)) line.send(echo)
     }
     socket.onclose = () => connections.delete(socket)
   }
 
-  const getStatus = (member: number) => ({ iIsGoOnline: Number(isShownOnline.get(member) ?? true) })
+  const getOnlineSetting = (member: number) => ({ iIsGoOnline: Number(isShownOnline.get(member) ?? true) })
 
   return {
     requests: {
       'vtchat/getConfig': ({ me, port }) => ({
         config: {
-          sUserIdHash: hashOf(me.iUserId),
+          sUserIdHash: getHash(me.iUserId),
           iPort: port,
           sPicUrl: '/picture/',
           aEmoticon: Object.entries(emoticons).map(([sText, sign]) => ({
             sTitle: sign,
             sText,
-            sImage: getPicture(sign),
+            sImage: getEmojiPath(sign),
           })),
-          aSticker: stickers.map((sign, i) => ({ sTitle: sign, iStickerId: i + 1, sImage: getPicture(sign) })),
+          aSticker: stickers.map((sign, i) => ({ sTitle: sign, iStickerId: i + 1, sImage: getEmojiPath(sign) })),
         },
-        usersettings: getStatus(me.iUserId),
+        usersettings: getOnlineSetting(me.iUserId),
       }),
-      'vtchat/pingStatus': ({ me }) => getStatus(me.iUserId),
+      'vtchat/pingStatus': ({ me }) => getOnlineSetting(me.iUserId),
       'vtchat/updateStatusGoOnline': ({ me, data }) => {
         isShownOnline.set(me.iUserId, !!data.iStatus)
         return { message: data.iStatus ? 'You are online.' : 'You are offline.' }
@@ -81,11 +81,13 @@ const vtchat: SitePart = site => {
           const status = statuses.get(user_id)
           return { user_id, full_name, avatar, status, agent: status === 'available' ? 'Mobile' : '' }
         }),
-      'vtchat/threadInfo': ({ me, data }) => ({ aMessages: between(me.iUserId, data.iFriendId).slice(-20).map(show) }),
+      'vtchat/threadInfo': ({ me, data }) => ({
+        aMessages: between(me.iUserId, data.iFriendId).slice(-20).map(serialize),
+      }),
       'vtchat/getOldConversation': ({ me, data }) => ({
         aMoreMessages: between(me.iUserId, data.iUserId)
           .filter(({ time }) => time > now() - (days[data.sType] ?? 1) * DAY - DAY / 2)
-          .map(show),
+          .map(serialize),
       }),
       'vtchat/upload': ({ data }) => {
         const [, type = '', content = ''] = /^data:(.+?);base64,(.*)$/.exec(data.fileData) ?? []

@@ -9,12 +9,12 @@ import type { Handler, SitePart } from '../site.ts'
 const chat: SitePart = site => {
   const { messages, between, write, statuses, partnersOf } = chatsOf(site)
   const start = now()
-  const show = ({ id: iMessageId, from: iSenderId, text: sMessage, time: iTimestamp }: SiteChatMessage) => {
+  const serialize = ({ id: iMessageId, from: iSenderId, text: sMessage, time: iTimestamp }: SiteChatMessage) => {
     const { imgIcon: sSenderImage } = site.member(iSenderId)!
     return { iMessageId, iSenderId, sSenderImage, sMessage, iTimestamp }
   }
 
-  const getRequests = (showStatus: (status: string) => string): Record<string, Handler> => {
+  const createHandlers = (showStatus: (status: string) => string): Record<string, Handler> => {
     const getStatus: Handler = ({ me }) => ({ sStatus: showStatus(statuses.get(me.iUserId)!) })
     return {
       getchatlist: ({ me }) =>
@@ -28,15 +28,16 @@ const chat: SitePart = site => {
         between(me.iUserId, data.iItemId)
           .filter(({ id, kind }) => kind !== 'sticker' && (!Number(data.iMaxId) || id < Number(data.iMaxId)))
           .slice(-data.iMessageAmount)
-          .map(show),
-      sendmessage: ({ data, me }) => show(write({ from: me.iUserId, to: Number(data.iItemId), text: data.sMessage })),
+          .map(serialize),
+      sendmessage: ({ data, me }) =>
+        serialize(write({ from: me.iUserId, to: Number(data.iItemId), text: data.sMessage })),
       ping: ({ data, me }) => ({
         iLastTimeStamp: now(),
         // Includes messages from the second of the last ping, because more may have followed in it. The app ignores those
         // that it already has.
         aNewMessages: messages
           .filter(({ to, time }) => to === me.iUserId && time >= (data.iLastTimeStamp ?? start))
-          .map(show),
+          .map(serialize),
       }),
       changestatus: call => {
         statuses.set(call.me.iUserId, String(call.data.sStatus))
@@ -53,11 +54,11 @@ const chat: SitePart = site => {
     requests: {
       ...place(
         'chat/',
-        getRequests(status => (/available|away|busy|online/.test(status) ? 'online' : 'offline')),
+        createHandlers(status => (/available|away|busy|online/.test(status) ? 'online' : 'offline')),
       ),
       ...place(
         'cometchat/chat/',
-        getRequests(status => status),
+        createHandlers(status => status),
       ),
     },
   }

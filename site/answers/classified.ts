@@ -1,4 +1,10 @@
-import { classifiedCategories, isPhotoOf, listingsOf, showListing, type SiteListing } from '../content/classifieds.ts'
+import {
+  classifiedCategories,
+  isPhotoOf,
+  listingsOf,
+  serializeListing,
+  type SiteListing,
+} from '../content/classifieds.ts'
 import { now } from '../content/days.ts'
 import { getUploadedPhoto, makePhoto, photosOf, toTile } from '../content/photos.ts'
 import { makePost, postsOf } from '../content/posts.ts'
@@ -14,7 +20,7 @@ const privacies = [
 const PRICE = 'custom_12'
 const PLACE = 'custom_13'
 
-const getChoices = ({ price, place }: Partial<SiteListing> = {}) => ({
+const getFormOptions = ({ price, place }: Partial<SiteListing> = {}) => ({
   category_options: classifiedCategories,
   view_options: privacies,
   comment_options: privacies,
@@ -37,7 +43,7 @@ const classified: SitePart = site => {
     listings.find(listing => listing.iListingId === Number(iListingId)),
   )
 
-  const list = (data: Call['data'], isListed: (listing: SiteListing) => boolean) => {
+  const findListings = (data: Call['data'], isListed: (listing: SiteListing) => boolean) => {
     const order = orders[data.sOrderBy]!
     const found = listings
       .filter(isListed)
@@ -46,9 +52,9 @@ const classified: SitePart = site => {
       .filter(({ price }) => price >= Number(data.price_from || 0) && price <= Number(data.price_to || Infinity))
       .filter(({ place }) => isFound(data.near, place))
       .sort((a, b) => order(b) - order(a))
-    return page(found, data.iPage, data.iAmountOfClassified).map(listing => showListing(site, listing))
+    return page(found, data.iPage, data.iAmountOfClassified).map(listing => serializeListing(site, listing))
   }
-  const read = ({ data }: Call) => ({
+  const readForm = ({ data }: Call) => ({
     sTitle: toMarkup(data.sTitle),
     sBody: ensureMarkup(data.sBody),
     iCategoryId: Number(data.iCategoryId) || 0,
@@ -66,13 +72,13 @@ const classified: SitePart = site => {
   return {
     allows: ['classified.view', 'classified.create', 'classified.edit', 'classified.photo', 'classified.delete'],
     requests: {
-      'classified/fetch': ({ data }) => list(data, ({ bIsClosed }) => !bIsClosed),
-      'classified/my': ({ data, me }) => list(data, ({ by }) => by === me.iUserId),
+      'classified/fetch': ({ data }) => findListings(data, ({ bIsClosed }) => !bIsClosed),
+      'classified/my': ({ data, me }) => findListings(data, ({ by }) => by === me.iUserId),
       'classified/form_search': () => ({
         category_options: classifiedCategories,
         custom_fields: { price_field: { min: 'price_from', max: 'price_to' }, location_field: 'near' },
       }),
-      'classified/detail': withListing(listing => showListing(site, listing)),
+      'classified/detail': withListing(listing => serializeListing(site, listing)),
       'classified/open': withListing(listing => void (listing.bIsClosed = false)),
       'classified/close': withListing(listing => {
         listing.bIsClosed = true
@@ -82,10 +88,10 @@ const classified: SitePart = site => {
         drop(listings, listing)
         return { message: 'Your listing was deleted.' }
       }),
-      'classified/form_create': () => getChoices(),
+      'classified/form_create': () => getFormOptions(),
       'classified/form_edit': withListing(listing => ({
-        ...showListing(site, listing),
-        ...getChoices(listing),
+        ...serializeListing(site, listing),
+        ...getFormOptions(listing),
       })),
       'classified/create': call => {
         const listing = {
@@ -94,17 +100,17 @@ const classified: SitePart = site => {
           iTimeStamp: now(),
           iTotalView: 0,
           bIsClosed: false,
-          ...read(call),
+          ...readForm(call),
         }
         listings.unshift(listing)
         if (call.files.length) addPhoto(listing, call)
-        const attachment = { sModelType: 'classified', ...showListing(site, listing), sDescription: listing.sBody }
+        const attachment = { sModelType: 'classified', ...serializeListing(site, listing), sDescription: listing.sBody }
         const post = { sActionType: 'classified_new', aAttachments: [attachment] }
         postsOf(site).unshift(makePost(site.newId(), listing.by, post))
         return { iListingId: listing.iListingId, message: 'Your listing was saved.' }
       },
       'classified/update': withListing((listing, call) => {
-        Object.assign(listing, read(call), { iMainPhotoId: call.data.iMainPhotoId })
+        Object.assign(listing, readForm(call), { iMainPhotoId: call.data.iMainPhotoId })
         return { message: 'Your listing was saved.' }
       }),
       'classified/upload': withListing(addPhoto),

@@ -1,4 +1,4 @@
-import { showComment, threadsOf, writeComment } from '../content/comments.ts'
+import { createComment, serializeComment, threadsOf } from '../content/comments.ts'
 import { now } from '../content/days.ts'
 import { pageAfter, refuse, type SitePart, toMarkup } from '../site.ts'
 
@@ -10,12 +10,12 @@ const comment: SitePart = site => {
       'comment/listallcomments': ({ data }) => {
         const thread = threads.find(data)
         const isLast = ({ iCommentId }: (typeof thread)[number]) => iCommentId === Number(data.iLastCommentIdViewed)
-        return pageAfter(thread, isLast, data.iAmountOfComment).map(comment => showComment(site, comment))
+        return pageAfter(thread, isLast, data.iAmountOfComment).map(comment => serializeComment(site, comment))
       },
       'comment/add': ({ data, me }) => {
-        const row = writeComment(site, me, toMarkup(data.sText), now())
+        const row = createComment(site, me, toMarkup(data.sText), now())
         threads.find(data).push(row)
-        return showComment(site, row)
+        return serializeComment(site, row)
       },
       'comment/remove': ({ data }) => {
         for (const thread of threads.all()) {

@@ -1,5 +1,5 @@
 import { eventCategories, eventsOf, type SiteEvent } from '../content/events.ts'
-import { now, readTime } from '../content/days.ts'
+import { now, parseTime } from '../content/days.ts'
 import { getUploadedPhoto, makePhoto, photosOf } from '../content/photos.ts'
 import { relationsOf } from '../content/relations.ts'
 import {
@@ -22,10 +22,10 @@ const privacies = [
 const choices = { categoryOptions: eventCategories, viewOptions: privacies, commentOptions: privacies }
 
 /** Returns an event in the form in which the site sends it to the current member. */
-export function showEvent(site: Site, event: SiteEvent) {
+export function serializeEvent(site: Site, event: SiteEvent) {
   const owner = site.member(event.owner)!
   const answers = [...event.answers.values()]
-  const count = (answer: number) => answers.filter(other => other === answer).length
+  const countAnswers = (answer: number) => answers.filter(other => other === answer).length
   const me = site.me.iUserId
   const isMember = event.answers.has(me)
   return {
@@ -53,9 +53,9 @@ export function showEvent(site: Site, event: SiteEvent) {
     bOnRequest: event.asking.has(me),
     aGuestStatistic: {
       iNumAll: answers.length,
-      iNumGoing: count(2),
-      iNumMaybe: String(count(1)),
-      iNumNotAttending: count(0),
+      iNumGoing: countAnswers(2),
+      iNumMaybe: String(countAnswers(1)),
+      iNumNotAttending: countAnswers(0),
     },
     bCanInvite: isMember,
     bCanUploadPhotos: isMember,
@@ -67,13 +67,16 @@ const event: SitePart = site => {
   const events = eventsOf(site)
   const withEvent = requireItem(({ iEventId }) => events.find(({ id }) => id === Number(iEventId)))
 
-  const show = (event: SiteEvent) => showEvent(site, event)
+  const serialize = (event: SiteEvent) => serializeEvent(site, event)
 
   /** Creates the handler of an action on an event, such as joining it. The handler returns the changed event. */
-  const change = (run: (event: SiteEvent, me: number, data: Record<string, any>) => void, message?: string): Handler =>
+  const createHandler = (
+    run: (event: SiteEvent, me: number, data: Record<string, any>) => void,
+    message?: string,
+  ): Handler =>
     withEvent((event, { me, data }) => {
       run(event, me.iUserId, data)
-      return { message, event_data: show(event) }
+      return { message, event_data: serialize(event) }
     })
   const join = (event: SiteEvent, me: number) => {
     event.invited.delete(me)
@@ -93,12 +96,12 @@ const event: SitePart = site => {
   }
 
   const save = (event: SiteEvent, { data, files }: Parameters<Handler>[0]) => {
-    const start = readTime(data.start_date, data.start_time)
+    const start = parseTime(data.start_date, data.start_time)
     Object.assign(event, {
       title: toMarkup(data.title),
       description: ensureMarkup(data.description),
       start,
-      end: readTime(data.end_date, data.end_time),
+      end: parseTime(data.end_date, data.end_time),
       offset: -new Date(start * 1000).getTimezoneOffset(),
       host: toMarkup(data.host),
       place: toMarkup(data.location),
@@ -126,23 +129,23 @@ const event: SitePart = site => {
           found.sort((a, b) => order(a) - order(b)),
           data.iPage,
           data.iLimit,
-        ).map(show)
+        ).map(serialize)
       },
       'event/form_search': () => ({ categories: eventCategories, isAdvEvents: false }),
-      'event/detail': withEvent(show),
+      'event/detail': withEvent(serialize),
 
-      'event/addrsvp': change((event, me, { iRsvp }) => event.answers.set(me, Number(iRsvp))),
-      'event/join': change(join, 'You are a member of this event now.'),
-      'event/accept': change(join, 'You are a member of this event now.'),
-      'event/leave': change((event, me) => event.answers.delete(me)),
-      'event/reject': change((event, me) => event.invited.delete(me)),
-      'event/request': change((event, me) => event.asking.add(me), 'Your request was sent.'),
-      'event/cancel': change((event, me) => event.asking.delete(me)),
+      'event/addrsvp': createHandler((event, me, { iRsvp }) => event.answers.set(me, Number(iRsvp))),
+      'event/join': createHandler(join, 'You are a member of this event now.'),
+      'event/accept': createHandler(join, 'You are a member of this event now.'),
+      'event/leave': createHandler((event, me) => event.answers.delete(me)),
+      'event/reject': createHandler((event, me) => event.invited.delete(me)),
+      'event/request': createHandler((event, me) => event.asking.add(me), 'Your request was sent.'),
+      'event/cancel': createHandler((event, me) => event.asking.delete(me)),
       'event/delete': withEvent(event => drop(events, event)),
 
       'event/formadd': () => choices,
       'event/formedit': withEvent(event => ({
-        ...show(event),
+        ...serialize(event),
         ...choices,
       })),
       'event/create': call => {

@@ -7,7 +7,7 @@ const forums = forumCategories.flatMap(({ forums }) => forums)
 /** The list of forums. `topic.ts` handles their topics and posts, as it does for groups. */
 const forum: SitePart = site => {
   const board = boardOf(site, 'forum')
-  const showForum = ({ id, title, description }: (typeof forums)[number]) => {
+  const serializeForum = ({ id, title, description }: (typeof forums)[number]) => {
     const topics = board.topicsOf(id)
     return {
       iForumId: id,
@@ -25,9 +25,9 @@ const forum: SitePart = site => {
           iCategoryId: id,
           sTitle: title,
           iForumCount: forums.length,
-          aForums: forums.map(showForum),
+          aForums: forums.map(serializeForum),
         })),
-      'forum/info': requireItem(({ iForumId }) => forums.find(({ id }) => id === Number(iForumId)))(showForum),
+      'forum/info': requireItem(({ iForumId }) => forums.find(({ id }) => id === Number(iForumId)))(serializeForum),
     },
   }
 }

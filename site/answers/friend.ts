@@ -6,7 +6,7 @@ import { type Handler, isFound, page, type SitePart } from '../site.ts'
 const friend: SitePart = site => {
   const { friends, asked, askedBy, blocked, row } = relationsOf(site)
   /** Creates a handler that moves a member to `friends`, `asked` or `askedBy`, or removes them from all three. */
-  const moveTo =
+  const createMoveHandler =
     (to?: Set<number>): Handler =>
     ({ data }) => {
       for (const set of [friends, asked, askedBy]) set.delete(Number(data.iUserId))
@@ -27,14 +27,14 @@ const friend: SitePart = site => {
         )
         return page(found, data.iPage, data.iAmountOfFriend ?? data.iLimit).map(row)
       },
-      'friend/add': moveTo(asked),
-      'friend/delete': moveTo(),
-      'friend/cancelrequest': moveTo(),
-      'friend/confirm': moveTo(friends),
-      'friend/deny': moveTo(),
+      'friend/add': createMoveHandler(asked),
+      'friend/delete': createMoveHandler(),
+      'friend/cancelrequest': createMoveHandler(),
+      'friend/confirm': createMoveHandler(friends),
+      'friend/deny': createMoveHandler(),
       'user/block': call => {
         blocked.add(Number(call.data.iUserId))
-        return moveTo()(call)
+        return createMoveHandler()(call)
       },
       'user/unblock': ({ data }) => void blocked.delete(Number(data.iUserId)),
     },

@@ -35,7 +35,7 @@ const group: SitePart = site => {
   })
   const countMusic = (kind: 'song' | 'album', id: number) =>
     musicOf(site)[kind].filter(({ parent }) => parent === `group ${id}`).length
-  const show = (group: SiteGroup, me: number) => {
+  const serialize = (group: SiteGroup, me: number) => {
     const isMember = group.members.has(me)
     const photos = photosOf(site).photos.filter(({ parent }) => parent === `group/${group.id}`)
     return {
@@ -69,7 +69,7 @@ const group: SitePart = site => {
       bCanCreateTopic: isMember,
     }
   }
-  const showMember = (group: SiteGroup, id: number) => {
+  const serializeMember = (group: SiteGroup, id: number) => {
     const { iUserId, sTitle, imgIcon } = site.member(id)!
     return { iUserId, sTitle, sPhotoUrl: imgIcon, actions: getRelation(group, id) }
   }
@@ -79,7 +79,7 @@ const group: SitePart = site => {
    * Creates the handler of an action that changes a membership, such as joining a group. It's about the member `iUserId`, or
    * else the current member. The handler returns their new relation to the group.
    */
-  const change = (run: Change): Handler =>
+  const createMembershipHandler = (run: Change): Handler =>
     withGroup((group, { me, data }) => {
       const id = Number(data.iUserId ?? me.iUserId)
       run(group, id)
@@ -122,29 +122,29 @@ const group: SitePart = site => {
           data.sOrderBy === 'member_count'
             ? found.sort((a, b) => b.members.size - a.members.size)
             : found.sort((a, b) => b.time - a.time)
-        return page(sorted, data.iPage, data.iLimit).map(group => show(group, me.iUserId))
+        return page(sorted, data.iPage, data.iLimit).map(group => serialize(group, me.iUserId))
       },
       'group/detail': withGroup((group, { me, data }) => {
-        const shown = show(group, me.iUserId)
+        const shown = serialize(group, me.iUserId)
         if (!data.fields.includes('categoryOptions')) return shown
         return { ...shown, ...choices }
       }),
 
-      'group/join': change(join),
-      'group/accept': change(join),
-      'group/approve': change(join),
-      'group/leave': change(leave),
-      'group/remove': change(leave),
-      'group/reject': change(reject),
-      'group/cancel': change(reject),
-      'group/request': change(({ asking }, id) => asking.add(id)),
-      'group/promote': change(({ officers }, id) => officers.add(id)),
-      'group/demote': change(({ officers }, id) => officers.delete(id)),
+      'group/join': createMembershipHandler(join),
+      'group/accept': createMembershipHandler(join),
+      'group/approve': createMembershipHandler(join),
+      'group/leave': createMembershipHandler(leave),
+      'group/remove': createMembershipHandler(leave),
+      'group/reject': createMembershipHandler(reject),
+      'group/cancel': createMembershipHandler(reject),
+      'group/request': createMembershipHandler(({ asking }, id) => asking.add(id)),
+      'group/promote': createMembershipHandler(({ officers }, id) => officers.add(id)),
+      'group/demote': createMembershipHandler(({ officers }, id) => officers.delete(id)),
       'group/delete': withGroup(group => drop(groups, group)),
 
       'group/members': withGroup((group, { data }) => {
         const people = data.sView === 'guest' ? [...group.asking, ...group.invited] : [...group.members]
-        return page(people, data.iPage, data.iAmountOfMember).map(id => showMember(group, id))
+        return page(people, data.iPage, data.iAmountOfMember).map(id => serializeMember(group, id))
       }),
       'group/getinvitepeople': withGroup(({ members, invited }) => {
         const { friends, rows } = relationsOf(site)

@@ -4,11 +4,11 @@ import type { Handler, SitePart } from '../site.ts'
 
 const like: SitePart = site => {
   const find = reactionsOf(site)
-  const list =
+  const createListHandler =
     (reaction: Reaction): Handler =>
     ({ data }) =>
       [...find(data, reaction)].map(id => ({ user: toPerson(site.member(id)!) }))
-  const react =
+  const createReactionHandler =
     (reaction?: Reaction): Handler =>
     ({ data, me }) => {
       for (const kind of ['like', 'dislike'] as const) find(data, kind).delete(me.iUserId)
@@ -17,12 +17,12 @@ const like: SitePart = site => {
 
   return {
     requests: {
-      'like/listalllikes': list('like'),
-      'like/listalldislikes': list('dislike'),
-      'like/like': react('like'),
-      'like/unlike': react(),
-      'like/dislike': react('dislike'),
-      'like/removedislike': react(),
+      'like/listalllikes': createListHandler('like'),
+      'like/listalldislikes': createListHandler('dislike'),
+      'like/like': createReactionHandler('like'),
+      'like/unlike': createReactionHandler(),
+      'like/dislike': createReactionHandler('dislike'),
+      'like/removedislike': createReactionHandler(),
     },
   }
 }

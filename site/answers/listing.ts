@@ -1,5 +1,5 @@
 import { boardOf } from '../content/discussions.ts'
-import { now, readTime } from '../content/days.ts'
+import { now, parseTime } from '../content/days.ts'
 import { currencies, listingCategories, listingsOf, type SiteListing } from '../content/listings.ts'
 import { reactionsOf } from '../content/likes.ts'
 import { photosOf, toTile } from '../content/photos.ts'
@@ -23,16 +23,16 @@ const listing: SitePart = site => {
   const reviews = reviewsOf(site, 'vtlisting')
   const followed = new Set<number>()
   const withListing = requireItem(({ iListingId }) => listings.find(({ id }) => id === Number(iListingId)))
-  const likesOf = ({ id }: SiteListing) => reactionsOf(site)({ iItemId: id, sItemType: 'vtlistings_listing' }, 'like')
+  const getLikes = ({ id }: SiteListing) => reactionsOf(site)({ iItemId: id, sItemType: 'vtlistings_listing' }, 'like')
 
-  const show = (listing: SiteListing, me: number) => {
+  const serialize = (listing: SiteListing, me: number) => {
     const { id, owner } = listing
     const isMine = owner === me
     const isIn = ({ parent }: { parent: string }) => parent === `vtlistings_listing/${id}`
     const photos = photosOf(site).photos.filter(isIn).map(toTile)
     const videos = videosOf(site).filter(isIn)
     const { sFullName, imgIcon, sEmail } = site.member(owner)!
-    const likes = likesOf(listing)
+    const likes = getLikes(listing)
     return {
       iListingId: id,
       sTitle: listing.title,
@@ -80,7 +80,7 @@ const listing: SitePart = site => {
   const orders: Record<string, (a: SiteListing, b: SiteListing) => number> = {
     most_recent: (a, b) => b.time - a.time,
     most_viewed: (a, b) => b.views - a.views,
-    most_liked: (a, b) => likesOf(b).size - likesOf(a).size,
+    most_liked: (a, b) => getLikes(b).size - getLikes(a).size,
     most_discussed: (a, b) => reviews.of(b.id).length - reviews.of(a.id).length,
     title: (a, b) => a.title.localeCompare(b.title),
   }
@@ -97,7 +97,7 @@ const listing: SitePart = site => {
       place: toMarkup(data.sLocation ?? '0'),
       lat: data.sLat,
       long: data.sLong,
-      end: Number(data.bIsEnd) ? readTime(data.end_date, data.end_time) : 0,
+      end: Number(data.bIsEnd) ? parseTime(data.end_date, data.end_time) : 0,
       view: data.sAuthView,
     })
 
@@ -116,9 +116,11 @@ const listing: SitePart = site => {
             // The stand-in doesn't calculate distances. It finds listings in the same town.
             isFound(data.sLocation?.split(', ')[1], place),
         )
-        return page(found.sort(orders[data.sOrder]), data.iPage, data.iLimit).map(listing => show(listing, me.iUserId))
+        return page(found.sort(orders[data.sOrder]), data.iPage, data.iLimit).map(listing =>
+          serialize(listing, me.iUserId),
+        )
       },
-      'vtlisting/detail': withListing((listing, { me }) => show(listing, me.iUserId)),
+      'vtlisting/detail': withListing((listing, { me }) => serialize(listing, me.iUserId)),
 
       'vtlisting/delete': withListing(listing => {
         drop(listings, listing)

@@ -25,13 +25,13 @@ const location: SitePart = () => {
   return {
     requests: {},
     open: {
-      'maps/api/place/nearbysearch/json': ({ data }) => find(data, places, data.keyword),
-      'maps/api/place/textsearch/json': ({ data }) => find(data, addresses, data.query),
+      'maps/api/place/nearbysearch/json': ({ data }) => searchPlaces(data, places, data.keyword),
+      'maps/api/place/textsearch/json': ({ data }) => searchPlaces(data, addresses, data.query),
     },
   }
 }
 
-function find({ pagetoken }: Record<string, any>, places: { name: string }[], text: unknown) {
+function searchPlaces({ pagetoken }: Record<string, any>, places: { name: string }[], text: unknown) {
   const words = String(text ?? '').toLowerCase()
   const first = Number(pagetoken) || 0
   const found = places.filter(place => JSON.stringify(place).toLowerCase().includes(words))

@@ -8,11 +8,11 @@ const message: SitePart = site => {
   const withConversation = requireItem(({ iConversationId, iItemId }) =>
     mailOf(site).find(({ id }) => id === Number(iConversationId ?? iItemId)),
   )
-  const showMember = (id: number) => {
+  const serializeMember = (id: number) => {
     const { iUserId, sFullName, imgIcon } = site.member(id)!
     return { iUserId, sFullName, sUserImage: imgIcon }
   }
-  const show = (last: SiteMail, { id, title, members, isRead, canReply }: SiteConversation) => {
+  const serialize = (last: SiteMail, { id, title, members, isRead, canReply }: SiteConversation) => {
     const { sFullName, imgIcon } = site.member(last.by)!
     return {
       iConversationId: id,
@@ -23,7 +23,7 @@ const message: SitePart = site => {
       sOwnerImage: imgIcon,
       bIsRead: isRead.get(site.me.iUserId),
       bCanReply: canReply,
-      aRecipients: members.map(showMember),
+      aRecipients: members.map(serializeMember),
       iTimeStamp: last.iTimeStamp,
     }
   }
@@ -53,11 +53,13 @@ const message: SitePart = site => {
         const isSent = data.filter === 'sent'
         const found = mailOf(site).flatMap(conversation => {
           const last = conversation.messages.findLast(({ by }) => (by === me.iUserId) === isSent)
-          return last && isFound(data.sSearch, conversation.title, last.sBody) ? [show(last, conversation)] : []
+          return last && isFound(data.sSearch, conversation.title, last.sBody) ? [serialize(last, conversation)] : []
         })
         return page(found, data.iPage, data.iAmountOfMessage)
       },
-      'message/conversation_detail': withConversation(conversation => show(conversation.messages[0]!, conversation)),
+      'message/conversation_detail': withConversation(conversation =>
+        serialize(conversation.messages[0]!, conversation),
+      ),
       'message/detail': withConversation(conversation => {
         conversation.isRead.set(site.me.iUserId, true)
         return conversation.messages.map(({ by, ...message }) => {

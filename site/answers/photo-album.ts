@@ -4,7 +4,7 @@ import {
   makePhoto,
   photoCategories,
   photosOf,
-  showAlbum,
+  serializeAlbum,
   type SiteAlbum,
   type SitePhoto,
   toTile,
@@ -22,11 +22,11 @@ const privacies = [
 const album: SitePart = site => {
   const { albums, photos } = photosOf(site)
   const withAlbum = requireItem(({ iAlbumId }) => albums.find(album => album.iAlbumId === Number(iAlbumId)))
-  const isIn =
+  const isInAlbum =
     (album: SiteAlbum) =>
     ({ iAlbumId }: SitePhoto) =>
       iAlbumId === album.iAlbumId
-  const read = ({ sTitle, sDescription, iCategoryId, sAuthView, sAuthComment }: Record<string, any>) => ({
+  const readForm = ({ sTitle, sDescription, iCategoryId, sAuthView, sAuthComment }: Record<string, any>) => ({
     sTitle: toMarkup(sTitle),
     sDescription: ensureMarkup(sDescription),
     iCategoryId: Number(iCategoryId),
@@ -44,12 +44,12 @@ const album: SitePart = site => {
           .filter(({ by }) => sFilterBy !== 'my' || by === Number(iUserId))
           .filter(album => isFound(sSearch, album.sTitle))
           .filter(album => !Number(iCategoryId) || album.iCategoryId === Number(iCategoryId))
-          .map(album => showAlbum(site, album))
+          .map(album => serializeAlbum(site, album))
         if (data.sOrder === 'popular') found.sort((a, b) => b.iTotalLike - a.iTotalLike)
         return page(found, data.iPage, data.iLimit)
       },
-      'photo/albumview': withAlbum(album => showAlbum(site, album)),
-      'photo/listalbumphoto': withAlbum(album => photos.filter(isIn(album)).map(toTile)),
+      'photo/albumview': withAlbum(album => serializeAlbum(site, album)),
+      'photo/listalbumphoto': withAlbum(album => photos.filter(isInAlbum(album)).map(toTile)),
       'photo/formadd': () => ({
         categoryOptions: photoCategories,
         viewOptions: privacies,
@@ -59,13 +59,13 @@ const album: SitePart = site => {
         if (!String(data.sTitle).trim()) return refuse('Provide a name for your album.')
         const iAlbumId = site.newId()
         const parent = data.parent_type ? `${data.parent_type}/${data.parent_id}` : ''
-        albums.unshift({ iAlbumId, sModelType: 'album', by: me.iUserId, parent, iTimeStamp: now(), ...read(data) })
+        albums.unshift({ iAlbumId, sModelType: 'album', by: me.iUserId, parent, iTimeStamp: now(), ...readForm(data) })
         return { iAlbumId }
       },
-      'photo/albumedit': withAlbum((album, { data }) => void Object.assign(album, read(data))),
+      'photo/albumedit': withAlbum((album, { data }) => void Object.assign(album, readForm(data))),
       'photo/albumdelete': withAlbum(album => {
         drop(albums, album)
-        for (const photo of photos.filter(isIn(album))) drop(photos, photo)
+        for (const photo of photos.filter(isInAlbum(album))) drop(photos, photo)
       }),
       'photo/delete_photos': ({ data }) => {
         for (const photo of photos.filter(({ iPhotoId }) => data.iPhotoIds.map(Number).includes(iPhotoId)))

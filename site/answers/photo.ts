@@ -1,4 +1,4 @@
-import { photoCategories, photosOf, showPhoto, type SitePhoto, toTile } from '../content/photos.ts'
+import { photoCategories, photosOf, serializePhoto, type SitePhoto, toTile } from '../content/photos.ts'
 import { drop, ensureMarkup, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 type Data = Record<string, any>
@@ -32,7 +32,9 @@ const photo: SitePart = site => {
         if (place < 0) return []
         const isNext = data.sAction === 'next'
         const side = isNext ? found.slice(place) : found.slice(0, place).reverse()
-        return page(side, isNext ? data.iNextPage : data.iPrevPage, data.iLimit).map(photo => showPhoto(site, photo))
+        return page(side, isNext ? data.iNextPage : data.iPrevPage, data.iLimit).map(photo =>
+          serializePhoto(site, photo),
+        )
       },
       'photo/edit': withPhoto((photo, { data }) => {
         Object.assign(photo, { sTitle: toMarkup(data.sTitle), sDescription: ensureMarkup(data.sDescription) })

@@ -1,6 +1,6 @@
 import { toPerson } from '../content/members.ts'
 import { makePost, postsOf } from '../content/posts.ts'
-import { makePoll, pollsOf, showPoll, type SitePoll } from '../content/polls.ts'
+import { makePoll, pollsOf, serializePoll, type SitePoll } from '../content/polls.ts'
 import { drop, isFound, page, refuse, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
@@ -24,9 +24,9 @@ const poll: SitePart = site => {
           .filter(({ by }) => data.sView !== 'my' || by === me.iUserId)
           .filter(({ title }) => isFound(data.sSearch, title))
           .sort((a, b) => (data.sOrder === 'popular' ? countVotes(b) - countVotes(a) : b.time - a.time))
-        return page(found, data.iPage, data.iAmountOfPoll).map(poll => showPoll(site, poll, me))
+        return page(found, data.iPage, data.iAmountOfPoll).map(poll => serializePoll(site, poll, me))
       },
-      'poll/detail': withPoll((poll, { me }) => ({ ...showPoll(site, poll, me), ...choices, auth: poll.auth })),
+      'poll/detail': withPoll((poll, { me }) => ({ ...serializePoll(site, poll, me), ...choices, auth: poll.auth })),
       'poll/voters': withPoll(({ answers }, { data }) => {
         const voters = answers.flatMap(({ votes }) => [...votes])
         return page(voters, data.iPage, data.iLimit).map(voter => toPerson(site.member(voter)!))
@@ -35,7 +35,7 @@ const poll: SitePart = site => {
         const answer = poll.answers.find(({ id }) => id === Number(data.iOptionId))
         if (!answer) return refuse('There is no such answer.')
         answer.votes.add(me.iUserId)
-        return { result: showPoll(site, poll, me) }
+        return { result: serializePoll(site, poll, me) }
       }),
       'poll/open': withPoll(poll => void (poll.isClosed = false)),
       'poll/close': withPoll(poll => void (poll.isClosed = true)),
@@ -54,7 +54,7 @@ const poll: SitePart = site => {
           auth: { view: data.auth_view, comment: data.auth_comment },
         })
         polls.unshift(poll)
-        const { iPollId, sTitle, sDescription } = showPoll(site, poll, me)
+        const { iPollId, sTitle, sDescription } = serializePoll(site, poll, me)
         const attachment = { sModelType: 'poll', iPollId, sTitle, sDescription }
         postsOf(site).unshift(
           makePost(site.newId(), me.iUserId, { sActionType: 'poll_new', aAttachments: [attachment] }),

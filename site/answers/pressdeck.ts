@@ -1,28 +1,28 @@
-import { readDay } from '../content/days.ts'
+import { parseDay } from '../content/days.ts'
 import { feedsOf, newsCategories, type SiteArticle, type SiteFeed } from '../content/news.ts'
 import { forSampleMember } from '../content/per-site.ts'
-import { countReactions } from '../content/reactions.ts'
+import { serializeReactions } from '../content/reactions.ts'
 import { isFound, page, requireItem, type SitePart } from '../site.ts'
 
 const DAY = 86_400
 
 /** Converts "MM-DD-YYYY" to seconds. Returns `fallback` if the field is empty. */
-const readTime = (day: string, fallback: number) =>
-  day ? readDay(day.replaceAll('-', '/')).getTime() / 1000 : fallback
+const toSeconds = (day: string, fallback: number) =>
+  day ? parseDay(day.replaceAll('-', '/')).getTime() / 1000 : fallback
 
 const pressdeck: SitePart = site => {
   const feeds = feedsOf(site)
   const subscriptions = new Set(forSampleMember(site, [61, 64]))
   const withFeed = requireItem(({ iFeedId }) => feeds.find(feed => feed.iFeedId === Number(iFeedId)))
 
-  const showFeed = ({ iFeedId, sTitle, imgIcon, category }: SiteFeed) => ({
+  const serializeFeed = ({ iFeedId, sTitle, imgIcon, category }: SiteFeed) => ({
     iFeedId,
     sTitle,
     imgIcon,
     sCategoryTitle: newsCategories.find(({ id }) => id === category)?.title ?? '',
     bIsSubscribe: subscriptions.has(iFeedId),
   })
-  const showArticle = ({ sContent: _, ...article }: SiteArticle) => article
+  const serializeArticle = ({ sContent: _, ...article }: SiteArticle) => article
 
   return {
     allows: ['pressdeck.subscribe'],
@@ -36,18 +36,18 @@ const pressdeck: SitePart = site => {
         })),
       }),
       'pressdeck/browse_feed': ({ data }) => {
-        const start = readTime(data.sStartDate, 0)
-        const end = readTime(data.sEndDate, Infinity) + DAY
+        const start = toSeconds(data.sStartDate, 0)
+        const end = toSeconds(data.sEndDate, Infinity) + DAY
         const found = feeds
           .filter(({ category }) => Number(data.iCategoryId) === -1 || category === Number(data.iCategoryId))
           .filter(({ iFeedId }) => !Number(data.iFeedId) || iFeedId === Number(data.iFeedId))
         return page(found, data.iPage, data.iLimit).map(feed => ({
-          ...showFeed(feed),
+          ...serializeFeed(feed),
           aTopContents: feed.articles
             .filter(({ iTimeStamp }) => iTimeStamp >= start && iTimeStamp < end)
             .filter(({ sTitle, sDescription }) => isFound(data.sSearch, sTitle, sDescription))
             .slice(0, Number(data.iContentLimit))
-            .map(showArticle),
+            .map(serializeArticle),
         }))
       },
       'pressdeck/fetch_feed': ({ data }) =>
@@ -55,15 +55,15 @@ const pressdeck: SitePart = site => {
           feeds.filter(({ iFeedId }) => subscriptions.has(iFeedId)),
           data.iPage,
           data.iLimit,
-        ).map(showFeed),
+        ).map(serializeFeed),
       'pressdeck/subscribe': withFeed(({ iFeedId }) => {
         subscriptions.add(iFeedId)
         return { message: 'You have subscribed.' }
       }),
       'pressdeck/unsubscribe': withFeed(({ iFeedId }) => void subscriptions.delete(iFeedId)),
-      'pressdeck/feed_info': withFeed(showFeed),
+      'pressdeck/feed_info': withFeed(serializeFeed),
       'pressdeck/fetch_content': withFeed(({ articles }, { data }) =>
-        page(articles, data.iPage, data.iLimit).map(showArticle),
+        page(articles, data.iPage, data.iLimit).map(serializeArticle),
       ),
       'pressdeck/content_info': requireItem(({ iContentId }) => {
         const feed = feeds.find(({ articles }) => articles.some(({ iArticleId }) => iArticleId === Number(iContentId)))
@@ -71,8 +71,8 @@ const pressdeck: SitePart = site => {
         return article && { feed: feed!, article }
       })(({ feed, article }) => ({
         ...article,
-        aFeed: showFeed(feed),
-        ...countReactions(site, article.iArticleId, 'pressdeck_content'),
+        aFeed: serializeFeed(feed),
+        ...serializeReactions(site, article.iArticleId, 'pressdeck_content'),
       })),
     },
   }

@@ -22,7 +22,7 @@ const resume: SitePart = site => {
   const resumes = resumesOf(site)
   const withResume = requireItem(({ iResumeId }) => resumes.find(({ id }) => id === Number(iResumeId)))
 
-  const showSkill = ({ id, title, others, endorsers }: SiteSkill, me: number) => ({
+  const serializeSkill = ({ id, title, others, endorsers }: SiteSkill, me: number) => ({
     iSkillId: id,
     sTitle: title,
     iTotalEndorses: endorsers.size + others,
@@ -30,7 +30,7 @@ const resume: SitePart = site => {
     bIsEndorsed: endorsers.has(me),
   })
 
-  const show = (resume: SiteResume, me: number) => {
+  const serialize = (resume: SiteResume, me: number) => {
     const { id, owner, title, company, location, industry } = resume
     const member = site.member(owner)!
     return {
@@ -49,13 +49,13 @@ const resume: SitePart = site => {
       bIsFavourited: resume.favouriteOf.has(me),
     }
   }
-  const showAll = (resume: SiteResume, me: number) => ({
-    ...show(resume, me),
+  const serializeWithSections = (resume: SiteResume, me: number) => ({
+    ...serialize(resume, me),
     ...resume.sections,
     sCurrentExperiences: resume.company,
     sPreviousExperiences: resume.owner === 2 ? 'MS Nordlys, Cantina da Avó' : '',
     sEducation: resume.owner === 2 ? 'Escola de Hotelaria do Porto' : '',
-    aSkills: resume.skills.map(skill => showSkill(skill, me)),
+    aSkills: resume.skills.map(skill => serializeSkill(skill, me)),
     aPermissions: Object.fromEntries(sectionNames.split(' ').map(name => [name, !resume.hidden.includes(name)])),
   })
 
@@ -84,7 +84,7 @@ const resume: SitePart = site => {
     favourite: ({ favouriteOf }, me) => favouriteOf.has(me),
     save: ({ savedBy }, me) => savedBy.has(me),
   }
-  const isWanted = ({ owner, title, company, location, industry }: SiteResume, data: Call['data']) =>
+  const matchesSearch = ({ owner, title, company, location, industry }: SiteResume, data: Call['data']) =>
     isFound(data.sSearch, site.member(owner)!.sTitle, title, company) &&
     isFound(data.sHeadline, title) &&
     isFound(data.sJobTitle, title) &&
@@ -95,16 +95,16 @@ const resume: SitePart = site => {
       .some(part => isFound(part, location))
 
   /** Creates the handler of an action on a resume, such as saving it for later. The handler returns the changed resume. */
-  const change = (message: string, run: (resume: SiteResume, me: number) => unknown) =>
+  const createHandler = (message: string, run: (resume: SiteResume, me: number) => unknown) =>
     withResume((resume, { me }) => {
       run(resume, me.iUserId)
-      return { message, aItem: show(resume, me.iUserId) }
+      return { message, aItem: serialize(resume, me.iUserId) }
     })
-  const changeEndorsers = (run: (endorsers: Set<number>, me: number) => unknown) =>
+  const createEndorsementHandler = (run: (endorsers: Set<number>, me: number) => unknown) =>
     withResume(({ skills }, { me, data }) => {
       const skill = skills.find(({ id }) => id === Number(data.iSkillId))!
       run(skill.endorsers, me.iUserId)
-      return { aItem: showSkill(skill, me.iUserId) }
+      return { aItem: serializeSkill(skill, me.iUserId) }
     })
 
   return {
@@ -118,23 +118,25 @@ const resume: SitePart = site => {
         const { sView, iPage, iLimit } = data
         if (sView === 'who-viewed-me') return page<object>(forSampleMember(site, viewers), iPage, iLimit)
         const found = resumes.filter(
-          resume => (views[sView]?.(resume, iUserId) ?? resume.owner !== iUserId) && isWanted(resume, data),
+          resume => (views[sView]?.(resume, iUserId) ?? resume.owner !== iUserId) && matchesSearch(resume, data),
         )
-        return page(found, iPage, iLimit).map(resume => show(resume, iUserId))
+        return page(found, iPage, iLimit).map(resume => serialize(resume, iUserId))
       },
       'vtresume/detail': call => {
         const { data, me } = call
-        if (Number(data.iResumeId)) return withResume(resume => showAll(resume, me.iUserId))(call)
+        if (Number(data.iResumeId)) return withResume(resume => serializeWithSections(resume, me.iUserId))(call)
         const own = resumes.find(({ owner }) => owner === me.iUserId)
-        return own ? showAll(own, me.iUserId) : { bNoSelfResume: true }
+        return own ? serializeWithSections(own, me.iUserId) : { bNoSelfResume: true }
       },
 
-      'vtresume/save': change('The resume was saved.', ({ savedBy }, me) => savedBy.add(me)),
-      'vtresume/un_save': change('', ({ savedBy }, me) => savedBy.delete(me)),
-      'vtresume/favourite': change('It is one of your favourites.', ({ favouriteOf }, me) => favouriteOf.add(me)),
-      'vtresume/un_favourite': change('', ({ favouriteOf }, me) => favouriteOf.delete(me)),
-      'vtresume/endorse': changeEndorsers((endorsers, me) => endorsers.add(me)),
-      'vtresume/unendorse': changeEndorsers((endorsers, me) => endorsers.delete(me)),
+      'vtresume/save': createHandler('The resume was saved.', ({ savedBy }, me) => savedBy.add(me)),
+      'vtresume/un_save': createHandler('', ({ savedBy }, me) => savedBy.delete(me)),
+      'vtresume/favourite': createHandler('It is one of your favourites.', ({ favouriteOf }, me) =>
+        favouriteOf.add(me),
+      ),
+      'vtresume/un_favourite': createHandler('', ({ favouriteOf }, me) => favouriteOf.delete(me)),
+      'vtresume/endorse': createEndorsementHandler((endorsers, me) => endorsers.add(me)),
+      'vtresume/unendorse': createEndorsementHandler((endorsers, me) => endorsers.delete(me)),
     },
   }
 }

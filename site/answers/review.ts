@@ -16,7 +16,7 @@ import {
 function createHandlers(site: Site, name: string, parent: string): Record<string, Handler> {
   const reviews = reviewsOf(site, name)
   const withReview = requireItem(({ iReviewId }) => reviews.find(iReviewId))
-  const show = ({ id, by, stars, title, text, time }: SiteReview) => ({
+  const serialize = ({ id, by, stars, title, text, time }: SiteReview) => ({
     iReviewId: id,
     iRateValue: stars,
     sTitle: title,
@@ -26,23 +26,23 @@ function createHandlers(site: Site, name: string, parent: string): Record<string
     bCanEdit: by === site.me.iUserId,
     bCanDelete: by === site.me.iUserId,
   })
-  const read = (data: Record<string, unknown>) => ({
+  const readForm = (data: Record<string, unknown>) => ({
     stars: Number(data.iRateValue),
     title: toMarkup(data.sTitle),
     text: ensureMarkup(data.sContent),
   })
   const requests: Record<string, Handler> = {
-    fetch_review: ({ data }) => page(reviews.of(data[parent]), data.iPage, data.iLimit).map(show),
+    fetch_review: ({ data }) => page(reviews.of(data[parent]), data.iPage, data.iLimit).map(serialize),
     add_review: ({ data, me }) => {
       const list = reviews.of(data[parent])
       if (list.some(({ by }) => by === me.iUserId)) return refuse('You have written a review already.')
       const id = Number(data[parent])
-      list.unshift({ id: reviews.newId(id), parent: id, by: me.iUserId, time: now(), ...read(data) })
+      list.unshift({ id: reviews.newId(id), parent: id, by: me.iUserId, time: now(), ...readForm(data) })
       return { message: 'Thank you for your review.' }
     },
-    form_edit_review: withReview(review => ({ aItem: show(review) })),
+    form_edit_review: withReview(review => ({ aItem: serialize(review) })),
     edit_review: withReview((review, { data }) => {
-      Object.assign(review, read(data))
+      Object.assign(review, readForm(data))
       return { message: 'Your review was changed.' }
     }),
     delete_review: withReview(review => {

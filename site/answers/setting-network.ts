@@ -18,7 +18,7 @@ const network: SitePart = site => {
     bIsMember: joined.includes(i),
   }))
   const withNetwork = requireItem(({ iNetworkId }) => networks.find(row => row.iNetworkId === Number(iNetworkId)))
-  const setMembership = (bIsMember: boolean) =>
+  const createMembershipHandler = (bIsMember: boolean) =>
     withNetwork(row => void Object.assign(row, { bIsMember, iMemberCount: row.iMemberCount + (bIsMember ? 1 : -1) }))
 
   return {
@@ -29,8 +29,8 @@ const network: SitePart = site => {
           data.iPage,
           data.iLimit,
         ),
-      'network/join_network': setMembership(true),
-      'network/leave_network': setMembership(false),
+      'network/join_network': createMembershipHandler(true),
+      'network/leave_network': createMembershipHandler(false),
     },
   }
 }

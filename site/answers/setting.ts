@@ -37,7 +37,7 @@ const setting: SitePart = site => {
   let published = ['friends', 'goal_new', 'comment']
   let alerted = ['friend_request', 'message_new', 'goal_team']
 
-  const toChoices = (texts: Record<string, string>, on: string[]) =>
+  const toOptions = (texts: Record<string, string>, on: string[]) =>
     Object.entries(texts).map(([key, val]) => ({ key, val, checked: on.includes(key) }))
 
   const changeSettings = (me: SiteMember, fields: object) => {
@@ -46,7 +46,7 @@ const setting: SitePart = site => {
   }
 
   /** Creates a handler that returns the options of a setting for GET requests, and saves the selected one otherwise. */
-  const handleOptions =
+  const createOptionsHandler =
     (options: string, field: string, name: string): Handler =>
     ({ method, data, me }) => {
       if (method === 'GET') return { form: { [options]: people } }
@@ -69,16 +69,16 @@ const setting: SitePart = site => {
         if (data.sOldPassword !== me.sPassword) return refuse('Your old password did not match.')
         me.sPassword = data.sNewPassword
       },
-      'setting/privacy_view': handleOptions('privacy_options', 'sPrivacy', 'auth_view'),
-      'setting/privacy_comment': handleOptions('comment_options', 'sComment', 'auth_comment'),
+      'setting/privacy_view': createOptionsHandler('privacy_options', 'sPrivacy', 'auth_view'),
+      'setting/privacy_comment': createOptionsHandler('comment_options', 'sComment', 'auth_comment'),
       'setting/privacy_activity': ({ method, data }) => {
-        if (method === 'GET') return { form: { publishTypes_options: toChoices(activities, published) } }
+        if (method === 'GET') return { form: { publishTypes_options: toOptions(activities, published) } }
         published = data.checkedValues
       },
       'setting/privacy_browse': ({ data: { search }, me }) => changeSettings(me, { search }),
       'setting/notification': ({ method, data }) => {
         if (method === 'GET')
-          return Object.entries(alerts).map(([label, texts]) => ({ label, options: toChoices(texts, alerted) }))
+          return Object.entries(alerts).map(([label, texts]) => ({ label, options: toOptions(texts, alerted) }))
         alerted = data.checkedValues
       },
       'setting/get_blocked_users': ({ data }) =>

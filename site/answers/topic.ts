@@ -1,4 +1,4 @@
-import { boardOf, type SitePost, type SiteTopic } from '../content/discussions.ts'
+import { boardOf, type SiteTopic, type SiteTopicPost } from '../content/discussions.ts'
 import { now } from '../content/days.ts'
 import {
   type Call,
@@ -46,7 +46,7 @@ const boards: Record<string, Settings> = {
   },
 }
 
-const showTime = (time: number) =>
+const formatTime = (time: number) =>
   new Date(time * 1000).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' })
 
 function createHandlers(site: Site, name: string, settings: Settings): Record<string, Handler> {
@@ -54,14 +54,14 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
   const withTopic = requireItem(({ iTopicId }) => board.findTopic(iTopicId))
   const withPost = requireItem(({ iPostId }) => board.findPost(iPostId))
 
-  const showPost = (post: SitePost, { me }: Call) => {
+  const serializePost = (post: SiteTopicPost, { me }: Call) => {
     const member = site.member(post.by)!
     const isMine = member === me
     return {
       iPostId: post.id,
       iTopicId: post.topic,
       sBody: post.body,
-      sCreationDate: showTime(post.time),
+      sCreationDate: formatTime(post.time),
       sPhotoUrl: post.photo ?? '',
       aImageUrls: post.photos ?? [],
       iUserId: member.iUserId,
@@ -71,7 +71,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
       bCanDeletePost: isMine,
     }
   }
-  const showTopic = (topic: SiteTopic, { me }: Call) => {
+  const serializeTopic = (topic: SiteTopic, { me }: Call) => {
     const last = topic.posts.at(-1)
     const { iUserId: id, sFullName: title } = site.member(last?.by) ?? {}
     return {
@@ -80,7 +80,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
       iReplyCount: topic.posts.length - 1,
       iViewCount: topic.views,
       ...(name.startsWith('vt') ? { aLastPoster: { id, title } } : { iLastUserId: id, sLastUserName: title }),
-      sLastPostedDate: last && showTime(last.time),
+      sLastPostedDate: last && formatTime(last.time),
       bIsSticky: topic.isSticky ? 1 : 0,
       bIsWatching: topic.watchedBy.has(site.me.iUserId),
       bCanPost: true,
@@ -89,7 +89,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
   }
   const setWatching = ({ watchedBy }: SiteTopic, iWatch: unknown) =>
     Number(iWatch) ? watchedBy.add(site.me.iUserId) : watchedBy.delete(site.me.iUserId)
-  const createPost = ({ data, me, files }: Call, topic: number, quote = ''): SitePost => ({
+  const createPost = ({ data, me, files }: Call, topic: number, quote = ''): SiteTopicPost => ({
     id: board.newId(topic),
     topic,
     by: me.iUserId,
@@ -101,7 +101,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
   const requests: Record<string, Handler> = {
     [settings.topics]: call => {
       const topics = board.topicsOf(call.data[settings.parent])
-      return page(topics, call.data.iPage, call.data[settings.size]).map(topic => showTopic(topic, call))
+      return page(topics, call.data.iPage, call.data[settings.size]).map(topic => serializeTopic(topic, call))
     },
     [settings.newTopic]: call => {
       const { data } = call
@@ -118,7 +118,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
       })
       return { iTopicId: id, message: 'Your topic was posted.' }
     },
-    topic_info: withTopic(showTopic),
+    topic_info: withTopic(serializeTopic),
     topic_watch: withTopic((topic, { data }) => {
       setWatching(topic, data.iWatch)
       return { message: data.iWatch ? 'You will hear of new replies.' : 'You will hear no more of it.' }
@@ -126,9 +126,9 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
     topic_delete: withTopic(topic => drop(board.topicsOf(topic.parent), topic)),
 
     view_topic: withTopic((topic, call) =>
-      page(topic.posts, call.data.iPage, call.data.iAmountOfPost).map(post => showPost(post, call)),
+      page(topic.posts, call.data.iPage, call.data.iAmountOfPost).map(post => serializePost(post, call)),
     ),
-    post_info: withPost(showPost),
+    post_info: withPost(serializePost),
     post_reply: withTopic((topic, call) => {
       const quoted = topic.posts.find(({ id }) => id === Number(call.data.iQuoteId))
       const { sFullName } = site.member(quoted?.by) ?? {}

@@ -5,8 +5,8 @@ import {
   type Kind,
   makeMusic,
   musicOf,
-  showMusic,
-  showSongs,
+  serializeMusic,
+  serializeSongs,
   type SiteMusic,
 } from '../content/music.ts'
 import { now } from '../content/days.ts'
@@ -56,25 +56,25 @@ const tunehall: SitePart = site => {
   const catalogue = musicOf(site)
   const history = historyOf(site)
   const withKind = (kind: Kind) => requireItem(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
-  const isFrom = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
+  const isOwnedBy = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
   const hasGenre = (own: { sTitle: string }[], genre: unknown) => own.some(({ sTitle }) => isFound(genre, sTitle))
 
-  const list =
+  const createListHandler =
     (kind: Kind): Handler =>
     ({ data, me }) => {
       const found = catalogue[kind]
         .filter(({ by }) => data.sView !== 'my' || by === me.iUserId)
         .filter(({ parent }) => !data.sParentType || parent === `${data.sParentType} ${data.iParentId}`)
         .filter(music => !data.iArtistId || music.artists.some(({ iArtistId }) => iArtistId === Number(data.iArtistId)))
-        .filter(music => isFound(data.sSearch, music.title) && isFrom(music, data.sOwner))
+        .filter(music => isFound(data.sSearch, music.title) && isOwnedBy(music, data.sOwner))
         .filter(music => hasGenre(music.genres, data.sGenre))
         .sort(orders[data.sOrder] ?? orders.recent)
-      return page(found, data.iPage, data.iLimit).map(music => showMusic(site, kind, music))
+      return page(found, data.iPage, data.iLimit).map(music => serializeMusic(site, kind, music))
     }
 
-  const remove = (kind: Kind) => withKind(kind)(music => drop(catalogue[kind], music))
+  const createDeleteHandler = (kind: Kind) => withKind(kind)(music => drop(catalogue[kind], music))
 
-  const getFormValues = (kind: Kind) =>
+  const createFormHandler = (kind: Kind) =>
     withKind(kind)(music => ({
       aItem: {
         [ids[kind]]: music.id,
@@ -84,13 +84,13 @@ const tunehall: SitePart = site => {
         sCommentPrivacy: music.comment,
         aGenres: music.genres,
         ...(kind !== 'playlist' && { aArtists: music.artists }),
-        ...(kind !== 'song' && { aSongs: showSongs(site, music) }),
+        ...(kind !== 'song' && { aSongs: serializeSongs(site, music) }),
       },
       viewOptions: privacies,
       commentOptions: privacies,
     }))
 
-  const save =
+  const createSaveHandler =
     (kind: Kind): Handler =>
     ({ data, files }) => {
       const { [ids[kind]]: id, ...form } = JSON.parse(data.encoded)
@@ -110,27 +110,27 @@ const tunehall: SitePart = site => {
     }
 
   const createHandlers = (kind: Kind): Record<string, Handler> => ({
-    [kind === 'album' ? 'vtmusic/fetch' : `vtmusic/fetch_${kind}`]: list(kind),
+    [kind === 'album' ? 'vtmusic/fetch' : `vtmusic/fetch_${kind}`]: createListHandler(kind),
     [`vtmusic/${kind}detail`]: withKind(kind)(music => ({
-      ...showMusic(site, kind, music),
-      ...(kind !== 'song' && { aSongs: showSongs(site, music) }),
+      ...serializeMusic(site, kind, music),
+      ...(kind !== 'song' && { aSongs: serializeSongs(site, music) }),
     })),
-    [`vtmusic/${kind}delete`]: remove(kind),
-    [`vtmusic/${kind}_form_edit`]: getFormValues(kind),
-    [`vtmusic/${kind}_edit`]: save(kind),
+    [`vtmusic/${kind}delete`]: createDeleteHandler(kind),
+    [`vtmusic/${kind}_form_edit`]: createFormHandler(kind),
+    [`vtmusic/${kind}_edit`]: createSaveHandler(kind),
   })
 
-  const countOf = (kind: Kind, id: number) =>
+  const countByArtist = (kind: Kind, id: number) =>
     catalogue[kind].filter(({ artists }) => artists.some(({ iArtistId }) => iArtistId === id)).length
-  const showArtist = (artist: (typeof artists)[number]) => ({
+  const serializeArtist = (artist: (typeof artists)[number]) => ({
     ...artist,
-    iTotalSong: countOf('song', artist.iArtistId),
-    iTotalAlbum: countOf('album', artist.iArtistId),
+    iTotalSong: countByArtist('song', artist.iArtistId),
+    iTotalAlbum: countByArtist('album', artist.iArtistId),
   })
   const withArtist = requireItem(({ iArtistId }) => artists.find(artist => artist.iArtistId === Number(iArtistId)))
 
   /** Returns the songs to be added to a playlist: a single one, or all songs of an album. */
-  const toSongs = ({ sType, iItemId }: Record<string, any>) =>
+  const findSongIds = ({ sType, iItemId }: Record<string, any>) =>
     sType === 'vtmusic_song'
       ? [Number(iItemId)]
       : (catalogue.album.find(({ id }) => id === Number(iItemId))?.songs ?? [])
@@ -155,7 +155,7 @@ const tunehall: SitePart = site => {
           const music = catalogue[kind].find(music => music.id === id)
           const isWanted = data.sType === 'all' || data.sType === kind
           return music && isWanted && isFound(data.sSearch, music.title)
-            ? { ...showMusic(site, kind, music), sModelType: `vtmusic_${kind}`, history_id }
+            ? { ...serializeMusic(site, kind, music), sModelType: `vtmusic_${kind}`, history_id }
             : []
         })
         return page(found, data.iPage, data.iLimit)
@@ -171,10 +171,10 @@ const tunehall: SitePart = site => {
         )
         if (data.sOrder) found.sort((a, b) => a.sTitle.localeCompare(b.sTitle) * (data.sOrder === 'ztoa' ? -1 : 1))
         return page(found, data.iPage, data.iLimit).map(artist =>
-          data.field ? { iArtistId: artist.iArtistId, sTitle: artist.sTitle, isAdmin: true } : showArtist(artist),
+          data.field ? { iArtistId: artist.iArtistId, sTitle: artist.sTitle, isAdmin: true } : serializeArtist(artist),
         )
       },
-      'vtmusic/artistdetail': withArtist(showArtist),
+      'vtmusic/artistdetail': withArtist(serializeArtist),
       'vtmusic/fetch_genre': ({ data }) =>
         page(
           genres.filter(({ sTitle }) => isFound(data.sSearch, sTitle)),
@@ -188,10 +188,10 @@ const tunehall: SitePart = site => {
           .map(({ id, title, songs }) => ({
             iPlaylistId: id,
             sTitle: title,
-            isInPlaylist: toSongs(data).every(song => songs.includes(song)),
+            isInPlaylist: findSongIds(data).every(song => songs.includes(song)),
           })),
       'vtmusic/addtoplaylist': withKind('playlist')((playlist, { data }) => {
-        const songs = toSongs(data)
+        const songs = findSongIds(data)
         const others = playlist.songs.filter(song => !songs.includes(song))
         playlist.songs = data.sChecked ? [...others, ...songs] : others
         return { message: data.sChecked ? 'Added to your playlist.' : 'Removed from your playlist.' }
@@ -199,7 +199,9 @@ const tunehall: SitePart = site => {
       'vtmusic/createplaylist': ({ data, me }) => {
         const id = site.newId()
         const title = toMarkup(data.iPlaylistName)
-        catalogue.playlist.push(makeMusic('playlist', id, { by: me.iUserId, title, songs: toSongs(data), time: now() }))
+        catalogue.playlist.push(
+          makeMusic('playlist', id, { by: me.iUserId, title, songs: findSongIds(data), time: now() }),
+        )
         return { iPlaylistId: id, message: 'Your playlist was created.' }
       },
 

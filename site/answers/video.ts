@@ -1,5 +1,5 @@
 import { makePost, postsOf } from '../content/posts.ts'
-import { makeVideo, showVideo, type SiteVideo, toFrame, videoCategories, videosOf } from '../content/videos.ts'
+import { makeVideo, playerTag, serializeVideo, type SiteVideo, videoCategories, videosOf } from '../content/videos.ts'
 import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
@@ -18,7 +18,7 @@ const orders: Record<string, (video: SiteVideo) => number> = {
 const video: SitePart = site => {
   const videos = videosOf(site)
   const withVideo = requireItem(({ iVideoId }) => videos.find(video => video.iVideoId === Number(iVideoId)))
-  const read = ({ title, description, tags, category_id, auth_view, auth_comment }: Call['data']) => ({
+  const readForm = ({ title, description, tags, category_id, auth_view, auth_comment }: Call['data']) => ({
     sTitle: toMarkup(title),
     sDescription: ensureMarkup(description),
     sTags: toMarkup(tags),
@@ -26,12 +26,12 @@ const video: SitePart = site => {
     auth: { view: auth_view, comment: auth_comment },
   })
 
-  const add = ({ data, me }: Call, source: Partial<SiteVideo>) => {
+  const addVideo = ({ data, me }: Call, source: Partial<SiteVideo>) => {
     const { parent_type, parent_id } = data
     const parent = parent_type === 'user' ? '' : `${parent_type}/${parent_id}`
-    const video = makeVideo(site, { by: me.iUserId, parent, ...read(data), ...source })
+    const video = makeVideo(site, { by: me.iUserId, parent, ...readForm(data), ...source })
     videos.unshift(video)
-    const attachment = { sModelType: 'video', ...showVideo(site, video), sOriginalHostName: 'example.com' }
+    const attachment = { sModelType: 'video', ...serializeVideo(site, video), sOriginalHostName: 'example.com' }
     postsOf(site).unshift(makePost(site.newId(), me.iUserId, { sActionType: 'video_new', aAttachments: [attachment] }))
     return { iVideoId: video.iVideoId, message: 'Your video was added.' }
   }
@@ -48,20 +48,20 @@ const video: SitePart = site => {
           .filter(({ sTitle }) => isFound(data.sSearch, sTitle))
           .filter(({ iCategoryId }) => !Number(data.iCategory) || iCategoryId === Number(data.iCategory))
           .sort((a, b) => order(b) - order(a))
-        return page(found, data.iPage, data.iLimit).map(video => showVideo(site, video))
+        return page(found, data.iPage, data.iLimit).map(video => serializeVideo(site, video))
       },
       'video/categories': () => videoCategories,
-      'video/detail': withVideo(video => ({ ...showVideo(site, video), ...choices })),
+      'video/detail': withVideo(video => ({ ...serializeVideo(site, video), ...choices })),
       'video/formadd': () => choices,
       'video/create': call =>
-        add(call, {
-          sEmbed: toFrame(
+        addVideo(call, {
+          sEmbed: playerTag(
             toMarkup(call.data.sUrl).replace(/youtu\.be\/|youtube\.com\/watch\?v=/, 'youtube.com/embed/'),
           ),
         }),
-      'video/upload': call => add(call, { sVideoUrl: call.files[0]!.url }),
+      'video/upload': call => addVideo(call, { sVideoUrl: call.files[0]!.url }),
       'video/edit': withVideo((video, { data }) => {
-        Object.assign(video, read(data))
+        Object.assign(video, readForm(data))
         return { message: 'Your video was changed.' }
       }),
       'video/rate': withVideo((video, { data, me }) => {

@@ -1,5 +1,5 @@
-import { type ArticleText, articleTexts, questions, writeAnswer } from './article-texts.ts'
-import { dayFromNow, showDay } from './days.ts'
+import { type ArticleText, articleTexts, createQuestionBody, questions } from './article-texts.ts'
+import { dayFromNow, formatDay } from './days.ts'
 import { perSite } from './per-site.ts'
 
 export interface SiteArticle {
@@ -30,7 +30,7 @@ export const articlesOf = perSite((): SiteArticle[] => {
       by: [1, 6, 11, 9][i % 4]!,
       topic: [103, 106, 109][i % 3]!,
       title: `Question ${48 - i}: ${question}`,
-      body: writeAnswer(question),
+      body: createQuestionBody(question),
     }
   })
   const photos = [1, 6, 2].flatMap(by =>
@@ -40,7 +40,7 @@ export const articlesOf = perSite((): SiteArticle[] => {
     caption: '',
     ...article,
     photo: `/picture/article-${article.id}.svg`,
-    timestamp: showDay(dayFromNow(-3 * i - 1)),
+    timestamp: formatDay(dayFromNow(-3 * i - 1)),
     ...(isVideo && { iVideo: 1 }),
     is_photo: !article.body,
     share_count: i % 4,

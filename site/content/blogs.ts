@@ -1,7 +1,7 @@
 import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { perSite } from './per-site.ts'
-import { countReactions } from './reactions.ts'
+import { serializeReactions } from './reactions.ts'
 
 export interface SiteBlog {
   iEntryId: number
@@ -26,7 +26,7 @@ export const blogCategories = [
 
 type Sketch = [title: string, by: number, category: number, body: string, more?: Partial<SiteBlog>]
 
-const picture = (name: string) => `<p><img src="/picture/${name}.svg" width="800" height="600" /></p>`
+const imageTag = (name: string) => `<p><img src="/picture/${name}.svg" width="800" height="600" /></p>`
 
 const sketches: Sketch[] = [
   [
@@ -35,7 +35,7 @@ const sketches: Sketch[] = [
     3,
     `<p>In January I gave my keys to my sister and said that I wanted them back in December. I didn’t.</p>
 <p>The first month was cold and I was late for everything. In the second I was on time, and in the third I noticed that I knew the names of the people at my bus stop.</p>
-${picture('road')}
+${imageTag('road')}
 <h3>What I pack now</h3>
 <ul><li>A book that may get wet.</li><li>Two bananas, one for somebody else.</li><li>Ten minutes more than I need.</li></ul>
 <p>People ask what I miss. Driving home from the sea in the dark, with everybody asleep but me. Nothing else. The <a href="https://example.com/bus">timetable</a> is on my fridge.</p>`,
@@ -92,7 +92,7 @@ export const blogsOf = perSite((): SiteBlog[] => {
 })
 
 /** Returns a blog entry in the form in which the site sends it to the current member. */
-export function showBlog(site: Site, { by, ...blog }: SiteBlog, subscriptions: Set<number>) {
+export function serializeBlog(site: Site, { by, ...blog }: SiteBlog, subscriptions: Set<number>) {
   const isMine = by === site.me.iUserId
   return {
     bIsDraft: false,
@@ -106,6 +106,6 @@ export function showBlog(site: Site, { by, ...blog }: SiteBlog, subscriptions: S
     bIsSubscribed: subscriptions.has(by),
     bCanEdit: isMine,
     bCanDelete: isMine,
-    ...countReactions(site, blog.iEntryId, 'blog'),
+    ...serializeReactions(site, blog.iEntryId, 'blog'),
   }
 }

@@ -1,7 +1,7 @@
-import { dayFromNow, daysAgo, showDay } from './days.ts'
+import { dayFromNow, daysAgo, formatDay } from './days.ts'
 import { perSite } from './per-site.ts'
 
-export interface SitePost {
+export interface SiteBoardPost {
   id: number
   photo: string
   title: string
@@ -34,13 +34,13 @@ const sayings = [
   'Small steps count',
 ]
 
-export const categories = [
+export const quoteCategories = [
   { id: 1, label: 'Courage' },
   { id: 2, label: 'Patience &amp; rest' },
   { id: 3, label: 'Friendship' },
 ]
 
-export function makePost(id: number, post: Partial<SitePost>, daysBack = 0): SitePost {
+export function makeBoardPost(id: number, post: Partial<SiteBoardPost>, daysBack = 0): SiteBoardPost {
   return {
     id,
     photo: '',
@@ -48,7 +48,7 @@ export function makePost(id: number, post: Partial<SitePost>, daysBack = 0): Sit
     description: '',
     caption: '',
     body: '',
-    timestamp: showDay(dayFromNow(-daysBack)),
+    timestamp: formatDay(dayFromNow(-daysBack)),
     iTimeStamp: daysAgo(daysBack),
     view_count: 0,
     like_count: 0,
@@ -58,9 +58,9 @@ export function makePost(id: number, post: Partial<SitePost>, daysBack = 0): Sit
   }
 }
 
-const makePosts = (count: number, firstId: number, name: string, titles: string[]) =>
+const makeBoardPosts = (count: number, firstId: number, name: string, titles: string[]) =>
   Array.from({ length: count }, (_, i) =>
-    makePost(
+    makeBoardPost(
       firstId - i,
       {
         photo: `/picture/${name}-${i}.svg`,
@@ -76,11 +76,11 @@ const makePosts = (count: number, firstId: number, name: string, titles: string[
     ),
   )
 
-export const makeBoard = () => makePosts(28, 300, 'board', wishes)
+export const makeVisionBoard = () => makeBoardPosts(28, 300, 'board', wishes)
 
 /** The quotes that all members see. The last category has only two. */
 export const quotesOf = perSite(() =>
-  makePosts(32, 731, 'quote', sayings).map((quote, i) => ({
+  makeBoardPosts(32, 731, 'quote', sayings).map((quote, i) => ({
     ...quote,
     iChannelId: i === 4 || i === 9 ? 3 : 1 + (i % 2),
     like_count: (i * 7) % 23,

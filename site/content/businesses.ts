@@ -90,16 +90,16 @@ const sketches: Sketch[] = [
   [13, 'Ruiz Boxing', 2, 'Calle de Embajadores 35, Madrid', { size: 4, rating: 4.2, status: 'unclaimed' }],
 ]
 
-export const TYPE = 'vtbusinesspages_business'
+export const BUSINESS_TYPE = 'vtbusinesspages_business'
 
 /** Assigns some of the site's photos, videos and music to a business page, and adds posts about it to the feed. */
 function addSampleContent(site: Site, { id, title, short, photo }: SiteBusiness) {
   const { album, song, playlist } = musicOf(site)
-  const [withSlash, withSpace] = [`${TYPE}/${id}`, `${TYPE} ${id}`]
+  const [withSlash, withSpace] = [`${BUSINESS_TYPE}/${id}`, `${BUSINESS_TYPE} ${id}`]
   for (const item of [...photosOf(site).photos.slice(60, 69), ...videosOf(site).slice(9, 12)]) item.parent = withSlash
   for (const item of [album[6]!, ...song.slice(8, 11), playlist[1]!, playlist[3]!]) item.parent = withSpace
 
-  const oItem = { id, type: TYPE, title }
+  const oItem = { id, type: BUSINESS_TYPE, title }
   const topic = id * 1000 + 2
   const posts: [by: number, sActionType: string, more?: object][] = [
     [
@@ -122,7 +122,9 @@ function addSampleContent(site: Site, { id, title, short, photo }: SiteBusiness)
       2,
       'vtbusinesspages_business_create',
       {
-        aAttachments: [{ sModelType: TYPE, iBusinessId: id, sTitle: title, sDescription: short, sFullPhotoUrl: photo }],
+        aAttachments: [
+          { sModelType: BUSINESS_TYPE, iBusinessId: id, sTitle: title, sDescription: short, sFullPhotoUrl: photo },
+        ],
       },
     ],
   ]

@@ -1,4 +1,4 @@
-import { dayFromNow, showDay } from './days.ts'
+import { dayFromNow, formatDay } from './days.ts'
 import { journalOf } from './journal.ts'
 import { forSampleMember, perMember } from './per-site.ts'
 
@@ -86,7 +86,7 @@ export const chaptersOf = perMember((site): SiteChapter[] => {
       type: 'self_examination' as const,
       title: ANSWERED,
       description: 'To untie the boat. I could tie it up again at once.',
-      creation_date: showDay(dayFromNow(-200)),
+      creation_date: formatDay(dayFromNow(-200)),
     },
   ])
   journalOf(site).push(...answers)

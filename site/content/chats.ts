@@ -16,7 +16,7 @@ export interface SiteChatMessage {
 type Sketch = [from: 'me' | 'them', minutes: number, text: string, kind?: SiteChatMessage['kind'], data?: object]
 
 const smile = '<img class="emojioneemoji" src="/picture/emoji-😄.svg">'
-const encode = (text: string) => Buffer.from(text).toString('base64')
+const toBase64 = (text: string) => Buffer.from(text).toString('base64')
 const DAY = 1440
 
 const early = [
@@ -39,8 +39,8 @@ const withAna: Sketch[] = [
     'The plan for beginners is here: https://example.com/plan',
     'link',
     {
-      url: encode('https://example.com/plan?für=dich'),
-      imageUrl: encode('/picture/wood-7.svg'),
+      url: toBase64('https://example.com/plan?für=dich'),
+      imageUrl: toBase64('/picture/wood-7.svg'),
       title: 'Ten kilometres in ten weeks &amp; not a day sooner',
     },
   ],
@@ -83,7 +83,7 @@ export const emoticons: Record<string, string> = {
 }
 const RUDE = /\bdamn\b/gi
 
-function cleanText(markup: string) {
+function censorAndDrawEmoticons(markup: string) {
   let text = markup.replace(RUDE, '****')
   for (const [typed, sign] of Object.entries(emoticons))
     text = text.replaceAll(typed, `<img class="emojioneemoji" src="/picture/emoji-${sign}.svg">`)
@@ -117,7 +117,7 @@ export const chatsOf = perSite(site => {
       messages.filter(({ from, to }) => (from === a && to === Number(b)) || (from === Number(b) && to === a)),
     write(message: Omit<SiteChatMessage, 'id' | 'time'>): SiteChatMessage {
       const written = { id: site.newId(), time: now(), ...message }
-      if (!written.kind) written.text = cleanText(written.text)
+      if (!written.kind) written.text = censorAndDrawEmoticons(written.text)
       messages.push(written)
       return written
     },

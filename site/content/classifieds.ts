@@ -2,7 +2,7 @@ import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { perSite } from './per-site.ts'
 import { makePhoto, photosOf, type SitePhoto, toTile } from './photos.ts'
-import { countReactions } from './reactions.ts'
+import { serializeReactions } from './reactions.ts'
 
 export interface SiteListing {
   iListingId: number
@@ -135,7 +135,7 @@ export const isPhotoOf =
     parent === `classified/${iListingId}`
 
 /** Returns a listing in the form in which the site sends it to the current member. */
-export function showListing(site: Site, listing: SiteListing) {
+export function serializeListing(site: Site, listing: SiteListing) {
   const { by, price, place, iMainPhotoId, ...fields } = listing
   const photos = photosOf(site).photos.filter(isPhotoOf(listing))
   const main = photos.find(({ iPhotoId }) => iPhotoId === iMainPhotoId) ?? photos[0]
@@ -159,6 +159,6 @@ export function showListing(site: Site, listing: SiteListing) {
     bCanEdit: by === site.me.iUserId,
     bCanDelete: by === site.me.iUserId,
     bCanUploadPhoto: by === site.me.iUserId,
-    ...countReactions(site, fields.iListingId, 'classified'),
+    ...serializeReactions(site, fields.iListingId, 'classified'),
   }
 }

@@ -19,16 +19,16 @@ interface SiteComment {
 }
 
 /** Returns how many sample comments an item has. Items that members create have none. */
-const countComments = (id: unknown): number => (!isNew(id) && (Number(id) * 5) % 14) || 0
+const countSampleComments = (id: unknown): number => (!isNew(id) && (Number(id) * 5) % 14) || 0
 
-export const writeComment = (site: Site, member: SiteMember, sContent: string, iTimeStamp: number): SiteComment => ({
+export const createComment = (site: Site, member: SiteMember, sContent: string, iTimeStamp: number): SiteComment => ({
   iCommentId: site.newId(),
   user: toPerson(member),
   sContent,
   iTimeStamp,
 })
 
-export const showComment = (site: Site, comment: SiteComment) => ({
+export const serializeComment = (site: Site, comment: SiteComment) => ({
   ...comment,
   bCanDelete: comment.user.id === site.me.iUserId,
 })
@@ -41,9 +41,9 @@ export const threadsOf = perSite(site => {
     find({ iItemId, sItemType, iNote = 0 }: Record<string, unknown>): SiteComment[] {
       const key = [sItemType, iItemId, iNote].join()
       if (!threads.has(key)) {
-        const count = countComments(iItemId)
+        const count = countSampleComments(iItemId)
         const member = (i: number) => site.members[(i * 3 + 1) % site.members.length]!
-        const write = (i: number) => writeComment(site, member(i), texts[i % texts.length]!, daysAgo(count - i))
+        const write = (i: number) => createComment(site, member(i), texts[i % texts.length]!, daysAgo(count - i))
         threads.set(
           key,
           Array.from({ length: count }, (_, i) => write(i)),

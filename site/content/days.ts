@@ -13,18 +13,18 @@ export function dayFromNow(days: number): string {
 }
 
 /** Parses a date from a form, such as "2027-3-5" or "03/05/2027". */
-export const readDay = (text: string) => {
+export const parseDay = (text: string) => {
   const [year, month, day] = /^\d{4}-/.test(text) ? text.split('-') : text.replace(/(.+)\/(\d{4})/, '$2/$1').split('/')
   return new Date(Number(year), Number(month) - 1, Number(day))
 }
 
 /** Converts a form's date and time to seconds. 5 March is "2027-03-05" or "03-05-2027", and half past six "18:30:00". */
-export function readTime(day: string, time: string): number {
-  const date = readDay(day.replace(/^(\d\d)-(\d\d)-(\d{4})$/, '$3-$1-$2'))
+export function parseTime(day: string, time: string): number {
+  const date = parseDay(day.replace(/^(\d\d)-(\d\d)-(\d{4})$/, '$3-$1-$2'))
   const [hours, minutes] = time.split(':').map(Number)
   return date.setHours(hours!, minutes) / 1000
 }
 
 /** Turns "2027-03-05" into "Mar 5, 2027". */
-export const showDay = (day: string): string =>
-  day && readDay(day).toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })
+export const formatDay = (day: string): string =>
+  day && parseDay(day).toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })

@@ -2,7 +2,7 @@ import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { isNew, perSite } from './per-site.ts'
 
-export interface SitePost {
+export interface SiteTopicPost {
   id: number
   topic: number
   by: number
@@ -22,7 +22,7 @@ export interface SiteTopic {
   isSticky: boolean
   watchedBy: Set<number>
   /** The posts, beginning with the one that opened the topic. */
-  posts: SitePost[]
+  posts: SiteTopicPost[]
 }
 
 const titles = [
@@ -81,7 +81,7 @@ const makeTopic = (parent: number, title: string, i: number): SiteTopic => {
   }
 }
 
-function makeBoard(titles: string[]) {
+function createBoard(titles: string[]) {
   const parents = new Map<number, SiteTopic[]>()
   let last = 100
   const topicsOf = (parent: unknown): SiteTopic[] => {
@@ -100,11 +100,11 @@ function makeBoard(titles: string[]) {
   }
 }
 
-const boardsOf = perSite(() => new Map<string, ReturnType<typeof makeBoard>>())
+const boardsOf = perSite(() => new Map<string, ReturnType<typeof createBoard>>())
 
 /** Returns the discussions of all groups if `name` is "group", those of all forums if it's "forum", and so on. */
 export function boardOf(site: Site, name: string) {
   const boards = boardsOf(site)
-  if (!boards.has(name)) boards.set(name, makeBoard(name === 'forum' ? [...titles, ...furtherTitles] : titles))
+  if (!boards.has(name)) boards.set(name, createBoard(name === 'forum' ? [...titles, ...furtherTitles] : titles))
   return boards.get(name)!
 }

@@ -1,4 +1,4 @@
-import { dayFromNow, showDay } from './days.ts'
+import { dayFromNow, formatDay } from './days.ts'
 import { perSite } from './per-site.ts'
 
 export interface SiteTask {
@@ -170,22 +170,22 @@ export const makeTask = (id: number, title: string, day: string): SiteTask => ({
 export const goalsOf = perSite(makeGoals)
 
 /** Returns the progress of a goal, in the fields that all responses with goals have. */
-export function completionOf({ tasks }: SiteGoal) {
+export function getCompletion({ tasks }: SiteGoal) {
   const percent = Math.round((100 * tasks.filter(task => task.is_completed).length) / (tasks.length || 1))
   return { iCompletionShow: `${percent}%`, iCompletion: `${percent}%`, iCompletionDegree: Math.ceil(percent / 25) }
 }
 
 /** Returns a goal as a row of a list. */
-export const showGoal = (goal: SiteGoal) => ({
+export const serializeGoal = (goal: SiteGoal) => ({
   id: goal.id,
   sTitle: goal.title,
   sPhotoUrl: goal.photo,
-  sDateTime: showDay(goal.day),
-  ...completionOf(goal),
+  sDateTime: formatDay(goal.day),
+  ...getCompletion(goal),
 })
 
 /** Returns the tasks that are due within a week before or after today, as rows. */
-export const dueOf = (goals: SiteGoal[]) =>
+export const getDueTasks = (goals: SiteGoal[]) =>
   goals
     .flatMap(goal => goal.tasks.map(task => ({ goal, task })))
     .filter(({ task: { day } }) => day > dayFromNow(-7) && day < dayFromNow(7))
@@ -194,6 +194,6 @@ export const dueOf = (goals: SiteGoal[]) =>
       iId: goal.id,
       iMileId: task.id,
       sMileTitle: task.title,
-      deadline_txt: showDay(task.day),
+      deadline_txt: formatDay(task.day),
       is_completed: task.is_completed,
     }))

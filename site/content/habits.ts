@@ -16,19 +16,19 @@ export interface SiteHabit {
   sPhotoUrl: string
 }
 
-const dayBack = (days: number) => {
+const getPastDate = (days: number) => {
   const date = new Date()
   date.setDate(date.getDate() - days)
   return date
 }
-const toKey = (date: Date) => [date.getDate(), date.getMonth() + 1, date.getFullYear()].join('_')
+const toDayKey = (date: Date) => [date.getDate(), date.getMonth() + 1, date.getFullYear()].join('_')
 
 /** Creates the states of the last 100 days, or none if `every` is 0. One in `every` days is canceled, and one is skipped. */
-const makeDays = (every: number): SiteHabit['days'] =>
+const makePastDays = (missedEvery: number): SiteHabit['days'] =>
   Object.fromEntries(
-    Array.from({ length: every && 100 }, (_, i) => {
-      const rest = (i * 7 + 3) % every
-      return [toKey(dayBack(i + 1)), i && !rest ? 'canceled' : rest === 5 ? 'skiped' : 'done']
+    Array.from({ length: missedEvery && 100 }, (_, i) => {
+      const rest = (i * 7 + 3) % missedEvery
+      return [toDayKey(getPastDate(i + 1)), i && !rest ? 'canceled' : rest === 5 ? 'skiped' : 'done']
     }),
   )
 
@@ -63,22 +63,22 @@ export const habitsOf = perSite(() =>
   sketches.map(([title, every, note, owner = 1], i) => ({
     ...makeHabit(401 + i, title, owner),
     iTimeStamp: daysAgo(i) - 600,
-    days: makeDays(every),
-    notes: note ? { [toKey(dayBack(1))]: [note] } : {},
+    days: makePastDays(every),
+    notes: note ? { [toDayKey(getPastDate(1))]: [note] } : {},
     sPhotoUrl: `/picture/habit-${i}.svg`,
   })),
 )
 
-export const today = () => toKey(new Date())
+export const getTodayKey = () => toDayKey(new Date())
 
 /**
  * Returns on how many days in a row the habit was done. A skipped day neither ends the row nor counts. Today doesn't end it
  * either, because the habit can still be done.
  */
 export function streakOf({ days }: SiteHabit): number {
-  const status = (back: number) => days[toKey(dayBack(back))] ?? 'new'
+  const getStatus = (back: number) => days[toDayKey(getPastDate(back))] ?? 'new'
   let streak = 0
-  for (let back = status(0) === 'new' ? 1 : 0; ['done', 'skiped'].includes(status(back)); back++)
-    if (status(back) === 'done') streak++
+  for (let back = getStatus(0) === 'new' ? 1 : 0; ['done', 'skiped'].includes(getStatus(back)); back++)
+    if (getStatus(back) === 'done') streak++
   return streak
 }

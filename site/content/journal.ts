@@ -1,5 +1,5 @@
 import type { Site } from '../site.ts'
-import { dayFromNow, showDay } from './days.ts'
+import { dayFromNow, formatDay } from './days.ts'
 import { forSampleMember, perMember } from './per-site.ts'
 
 interface SiteEntry {
@@ -33,34 +33,34 @@ const texts: [title: string, description: string][] = [
   ],
 ]
 
-const makeEntry = (id: number, i: number): SiteEntry => {
+const makeSampleEntry = (id: number, i: number): SiteEntry => {
   const [title, description] = texts[i % texts.length]!
-  return { id, type: 'journal', title, description, creation_date: showDay(dayFromNow(-5 * i - 1)) }
+  return { id, type: 'journal', title, description, creation_date: formatDay(dayFromNow(-5 * i - 1)) }
 }
 
 /** A member's journal, newest first. */
 export const journalOf = perMember(site => forSampleMember(site, makeJournal()))
 
 const makeJournal = (): SiteEntry[] => [
-  makeEntry(502, 0),
+  makeSampleEntry(502, 0),
   {
-    ...makeEntry(501, 1),
+    ...makeSampleEntry(501, 1),
     type: 'goal_personal_checkpoint',
     title: '<b>Check Point</b>',
     description: '',
   },
   {
-    ...makeEntry(601, 1),
+    ...makeSampleEntry(601, 1),
     title: 'What went well this week?',
     description: '<p>I ran 8 km in the rain.</p>',
     within: 501,
   },
-  { ...makeEntry(503, 2), type: 'self_examination', title: examinations[0]!.title },
-  ...Array.from({ length: 24 }, (_, i) => makeEntry(504 + i, i + 3)),
+  { ...makeSampleEntry(503, 2), type: 'self_examination', title: examinations[0]!.title },
+  ...Array.from({ length: 24 }, (_, i) => makeSampleEntry(504 + i, i + 3)),
 ]
 
-export const writeEntry = (site: Site, entry: Omit<SiteEntry, 'id' | 'creation_date'>): SiteEntry => {
-  const written = { id: site.newId(), creation_date: showDay(dayFromNow(0)), ...entry }
+export const addEntry = (site: Site, entry: Omit<SiteEntry, 'id' | 'creation_date'>): SiteEntry => {
+  const written = { id: site.newId(), creation_date: formatDay(dayFromNow(0)), ...entry }
   journalOf(site).unshift(written)
   return written
 }

@@ -18,7 +18,7 @@ const faces = [
 export const emoticons = faces.map(name => ({ title: name, text: `:${name}:`, image: `/picture/emoticon-${name}.svg` }))
 
 /** Converts a post as it was typed to the site's HTML, in which mentions are links and emoticons are images. */
-export function toPost(text: unknown): string {
+export function toPostMarkup(text: unknown): string {
   const html = toMarkup(text)
     .replaceAll('<br />', '<br />\n')
     .replaceAll('"', '&quot;')

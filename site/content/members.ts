@@ -26,7 +26,7 @@ const names = [
   'Ellen Vos',
 ]
 
-export const defaultSettings = (email: string) => ({
+export const createSettings = (email: string) => ({
   email,
   timezone: 'Europe/London',
   sTimezone: 'London',
@@ -40,7 +40,7 @@ export const defaultSettings = (email: string) => ({
 })
 
 /** Creates the sample members. The first one is "the sample member", as whom `npm start` suggests to sign in. */
-export const members = (): SiteMember[] =>
+export const createMembers = (): SiteMember[] =>
   names.map((name, i) => {
     // Some have no picture.
     const picture = i % 4 === 3 ? '' : `/picture/member-${i + 1}.svg`
@@ -59,7 +59,7 @@ export const members = (): SiteMember[] =>
       bTeamGoal: i === 0,
       bAdmin: i === 0,
       profile: { first_name: firstName, last_name: lastNames.join(' ') },
-      setting: defaultSettings(sEmail),
+      setting: createSettings(sEmail),
       imgIcon: picture,
       sProfilePhotoUrl: picture,
     }

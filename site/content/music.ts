@@ -140,18 +140,18 @@ export const makeMusic = (kind: Kind, id: number, more: Partial<SiteMusic>): Sit
 
 /** The music catalogue of a site. */
 export const musicOf = perSite(() => {
-  const make = (kind: Kind, rows: typeof albums) =>
+  const makeAll = (kind: Kind, rows: typeof albums) =>
     rows.map(([title, by, songs, more], i) =>
       makeMusic(kind, i + 1, { title, by, songs, time: daysAgo(i * 4 + 0.3), plays: (i * 37 + 12) % 140, ...more }),
     )
   const parent = 'group 42'
   return {
-    album: make('album', albums),
-    song: make(
+    album: makeAll('album', albums),
+    song: makeAll(
       'song',
       songs.map(([title, by], i) => [title, by, [], i === 4 || i === 6 ? { parent } : {}]),
     ),
-    playlist: make('playlist', playlists),
+    playlist: makeAll('playlist', playlists),
   }
 })
 
@@ -178,7 +178,7 @@ export const historyOf = perMember(site => {
 })
 
 /** Returns an album, song or playlist in the form in which the site sends it to the current member. */
-export function showMusic(
+export function serializeMusic(
   site: Site,
   kind: Kind,
   music: SiteMusic,
@@ -223,7 +223,7 @@ export function showMusic(
 /** Returns the address of a song's file. One file is missing, so that tests can play a song without one. */
 const toSongPath = ({ id }: SiteMusic) => (id === 13 ? '/song/lost' : `/song/${id}.wav`)
 
-export const showSongs = (site: Site, { songs }: SiteMusic) =>
+export const serializeSongs = (site: Site, { songs }: SiteMusic) =>
   songs.flatMap(id => {
     const song = musicOf(site).song.find(song => song.id === id)
     return song ? { iSongId: id, sTitle: song.title, sSongPath: toSongPath(song) } : []

@@ -2,7 +2,7 @@ import type { Call, Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { toPerson } from './members.ts'
 import { perSite } from './per-site.ts'
-import { countReactions } from './reactions.ts'
+import { serializeReactions } from './reactions.ts'
 
 export interface SiteAlbum {
   iAlbumId: number
@@ -127,23 +127,23 @@ export const toTile = ({ iPhotoId, iAlbumId, sModelType, sTitle, url }: SitePhot
   sFullPhotoUrl: url,
 })
 
-export const showPhoto = (site: Site, photo: SitePhoto) => ({
+export const serializePhoto = (site: Site, photo: SitePhoto) => ({
   ...toTile(photo),
   sDescription: photo.sDescription,
   iTimeStamp: photo.iTimeStamp,
   user: toPerson(site.member(photo.by)!),
   bCanEdit: photo.by === site.me.iUserId,
   bCanDelete: photo.by === site.me.iUserId,
-  ...countReactions(site, photo.iPhotoId, photo.sModelType),
+  ...serializeReactions(site, photo.iPhotoId, photo.sModelType),
 })
 
-export function showAlbum(site: Site, { by, parent: _, ...album }: SiteAlbum) {
+export function serializeAlbum(site: Site, { by, parent: _, ...album }: SiteAlbum) {
   const photos = photosOf(site).photos.filter(({ iAlbumId }) => iAlbumId === album.iAlbumId)
   return {
     ...album,
     user: toPerson(site.member(by)!),
     sFullPhotoUrl: photos[0]?.url ?? '',
     iTotalPhoto: photos.length,
-    ...countReactions(site, album.iAlbumId, album.sModelType),
+    ...serializeReactions(site, album.iAlbumId, album.sModelType),
   }
 }

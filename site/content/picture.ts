@@ -2,20 +2,21 @@ type Random = (most: number) => number
 type Scene = (random: Random, width: number, height: number) => string
 
 const colour = (hue: number, saturation: number, light: number) => `hsl(${hue % 360} ${saturation}% ${light}%)`
-const repeat = (count: number, draw: (i: number) => string) => Array.from({ length: count }, (_, i) => draw(i)).join('')
+const drawMany = (count: number, draw: (i: number) => string) =>
+  Array.from({ length: count }, (_, i) => draw(i)).join('')
 
 const sea: Scene = (random, width, height) => {
   const [x, y] = [width * 0.15 + random(width / 2), height * 0.66]
   return `<path d="M0 ${height * 0.6}H${width}V${height}H0z" fill="${colour(195 + random(20), 45, 42)}"/>
-${repeat(9, i => `<path d="M${random(width)} ${height * (0.63 + i * i * 0.004)}h${20 + i * 9}" stroke="#fff" stroke-opacity=".35"/>`)}
+${drawMany(9, i => `<path d="M${random(width)} ${height * (0.63 + i * i * 0.004)}h${20 + i * 9}" stroke="#fff" stroke-opacity=".35"/>`)}
 <path d="M${x} ${y}h60l-14 14h-34z" fill="${colour(random(40), 45, 38)}"/><path d="M${x + 28} ${y - 4}v-62l30 58z" fill="#fffaf0"/>`
 }
 
 const wood: Scene = (random, width, height) =>
-  repeat(3, row => {
+  drawMany(3, row => {
     const fill = colour(130 + row * 12, 26, 46 - row * 11)
     const y = height * (0.7 + row * 0.15)
-    const trees = repeat(9, i => {
+    const trees = drawMany(9, i => {
       const size = 34 + row * 20 + random(16)
       return `M${(i * width) / 8 + random(24) - 12} ${y - size * 1.6}l${size / 2} ${size * 1.6}h-${size}z`
     })
@@ -23,19 +24,19 @@ const wood: Scene = (random, width, height) =>
   })
 
 const town: Scene = (random, width, height) =>
-  repeat(8, i => {
+  drawMany(8, i => {
     const [x, top] = [(i * width) / 8, height * (0.35 + random(35) / 100)]
     const house = `<path d="M${x} ${top}h${width / 8 + 1}V${height}H${x}z" fill="${colour(10 + random(40), 30, 44 + random(24))}"/>`
-    const window = (n: number) =>
+    const drawWindow = (n: number) =>
       `<path d="M${x + 8 + (n % 2) * 18} ${top + 12 + (n >> 1) * 20}h9v11h-9z" fill="#fff3c4" fill-opacity="${0.3 + random(0.7)}"/>`
-    return house + repeat(12, window)
+    return house + drawMany(12, drawWindow)
   })
 
 const field: Scene = (random, width, height) => {
   const flowers = random(360)
-  const flower = (i: number) =>
+  const drawFlower = (i: number) =>
     `<circle cx="${random(width)}" cy="${height * (0.66 + i / 140)}" r="${2 + i / 7}" fill="${colour(flowers + random(50), 80, 72)}"/>`
-  return `<path d="M0 ${height * 0.62}q${width / 2} -${random(60)} ${width} 0V${height}H0z" fill="${colour(95, 36, 48)}"/>${repeat(46, flower)}`
+  return `<path d="M0 ${height * 0.62}q${width / 2} -${random(60)} ${width} 0V${height}H0z" fill="${colour(95, 36, 48)}"/>${drawMany(46, drawFlower)}`
 }
 
 const hills: Scene = (random, width, height) => {

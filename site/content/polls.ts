@@ -2,7 +2,7 @@ import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { type SiteMember, toPerson } from './members.ts'
 import { perSite } from './per-site.ts'
-import { countReactions } from './reactions.ts'
+import { serializeReactions } from './reactions.ts'
 
 export interface SitePoll {
   id: number
@@ -100,7 +100,7 @@ export const pollsOf = perSite(site => {
 })
 
 /** Returns a poll in the form in which the site sends it to a member. */
-export function showPoll(site: Site, poll: SitePoll, { iUserId: me }: SiteMember) {
+export function serializePoll(site: Site, poll: SitePoll, { iUserId: me }: SiteMember) {
   const { id, answers } = poll
   const voters = answers.flatMap(({ votes }) => [...votes])
   const isVoted = voters.includes(me)
@@ -124,6 +124,6 @@ export function showPoll(site: Site, poll: SitePoll, { iUserId: me }: SiteMember
     })),
     aVoters: voters.slice(0, 12).map(voter => toPerson(site.member(voter)!)),
     bCanView: !poll.isPrivate,
-    ...countReactions(site, id, 'poll'),
+    ...serializeReactions(site, id, 'poll'),
   }
 }

@@ -1,5 +1,5 @@
 import type { Site } from '../site.ts'
-import { showComment, threadsOf } from './comments.ts'
+import { serializeComment, threadsOf } from './comments.ts'
 import { daysAgo } from './days.ts'
 import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
@@ -23,12 +23,12 @@ export interface SitePost {
 
 type Sketch = [days: number, by: number, sActionType: string, sContent: string, more?: Record<string, unknown>]
 
-const tag = (name: string) => `<a href="javascript:void(0)" ng-click="filterHashTag('${name}')">#${name}</a>`
+const hashtagLink = (name: string) => `<a href="javascript:void(0)" ng-click="filterHashTag('${name}')">#${name}</a>`
 const person = (id: number, title: string) => ({ id, type: 'user', title, img: `/picture/member-${id}.svg` })
-const mention = (id: number, name: string) => `<a href="#" ng-url="#/app/user/${id}">${name}</a>`
-const picture = (name: string) => `<img src='/picture/${name}.svg' />`
+const mentionLink = (id: number, name: string) => `<a href="#" ng-url="#/app/user/${id}">${name}</a>`
+const imageTag = (name: string) => `<img src='/picture/${name}.svg' />`
 
-const article = (iId: number, sTitle: string, sDescription: string) => ({
+const articleCard = (iId: number, sTitle: string, sDescription: string) => ({
   sModelType: 'channel_post',
   iId,
   sFullPhotoUrl: `/picture/article-${iId}.svg`,
@@ -63,18 +63,18 @@ const songs = [
 ].map((sTitle, i) => ({ iSongId: [9, 2, 5, 7, 12][i], sTitle, sPhotoUrl: `/picture/wood-song-${i}.svg` }))
 const focus = { channel_id: 3, channel_title: 'Focus' }
 
-const evenings = article(
+const evenings = articleCard(
   31,
   'What a quiet evening does for the next day',
   'Most of us plan the morning and leave the evening to chance. Three small habits turn that around: <b>a fixed hour</b>, a page on paper, and a light that goes out before the telephone does. This is how they work together.',
 )
-const saying = { ...article(702, 'Small steps count', ''), sFullPhotoUrl: '/picture/quote-29.svg' }
+const saying = { ...articleCard(702, 'Small steps count', ''), sFullPhotoUrl: '/picture/quote-29.svg' }
 
 const longStory = [
   'It took me eleven months and I want to write down how it went, for everyone who is where I was in January.',
   'The first weeks were easy because everything was new. In March it rained for nineteen days, and on the twentieth I stayed in bed and told myself that it did not matter. It did not, either: what mattered was the day after, when I put on my shoes again without thinking about the day before.',
   'So my one piece of advice is this. Do not plan to be perfect. Plan for the day after the bad day, because that one decides.',
-  `${tag('halfmarathon')} ${tag('oneyear')} ${tag('runninginthenorthernvalleyswhateverthehotorrainyweather')}`,
+  `${hashtagLink('halfmarathon')} ${hashtagLink('oneyear')} ${hashtagLink('runninginthenorthernvalleyswhateverthehotorrainyweather')}`,
 ].join('<br /><br />')
 
 const sketches: Sketch[] = [
@@ -83,7 +83,7 @@ const sketches: Sketch[] = [
     0.09,
     2,
     'status',
-    `Ten kilometres without a break! Thank you for the company, ${mention(1, 'Joana')}. ${tag('running')}<br />${picture('hills')}`,
+    `Ten kilometres without a break! Thank you for the company, ${mentionLink(1, 'Joana')}. ${hashtagLink('running')}<br />${imageTag('hills')}`,
   ],
   [
     0.2,
@@ -144,14 +144,14 @@ const sketches: Sketch[] = [
     6,
     5,
     'status',
-    `Who joins me on the water on Sunday? ${tag('sailing')}`,
+    `Who joins me on the water on Sunday? ${hashtagLink('sailing')}`,
     { aTagFriends: [person(7, 'Kofi Mensah')] },
   ],
   [8, 13, 'profile_photo_update', 'Nobody reads this.'],
   [9, 10, 'status', 'One page a day. That is the whole secret.'],
   [11, 5, 'friends_follow', '', { oObject: person(6, 'Ingrid Solberg') }],
   [13, 3, 'network_join', '', { oItem: { id: 2, type: 'network', title: 'Early &amp; awake' } }],
-  [16, 1, 'status', `Bought the shoes. No way back now. ${tag('running')}`],
+  [16, 1, 'status', `Bought the shoes. No way back now. ${hashtagLink('running')}`],
   [19, 2, 'post', 'You left your scarf at mine.', { oObject: person(3, 'Marco Bellini') }],
   [20, 4, 'event_photo_upload', 'From the top of the hill.', { oItem: run, sParams: { count: 3 } }],
   [
@@ -385,10 +385,10 @@ const sketches: Sketch[] = [
 
 const thoughts = [
   'Small steps, again. Today it was five minutes, and five is more than none.',
-  `Back from the forest, with wet feet and a clear head. ${picture('forest')}`,
+  `Back from the forest, with wet feet and a clear head. ${imageTag('forest')}`,
   'What helps you to begin when you do not feel like it?',
   'Week done. Three of three runs, two of three early nights.',
-  `Read the first of the twelve books. ${tag('twelvebooks')}`,
+  `Read the first of the twelve books. ${hashtagLink('twelvebooks')}`,
   'Thank you all for the kind words of last week.',
 ]
 const earlier: Sketch[] = Array.from({ length: 32 }, (_, i) => [
@@ -419,7 +419,10 @@ export const postsOf = perSite((): SitePost[] =>
 )
 
 /** Returns a post in the form in which the site sends it to the current member. */
-export function showPost(site: Site, { by, shares, savedBy, followedBy, ...post }: SitePost): Record<string, unknown> {
+export function serializePost(
+  site: Site,
+  { by, shares, savedBy, followedBy, ...post }: SitePost,
+): Record<string, unknown> {
   const reference = { iItemId: post.iActionId, sItemType: 'activity_action' }
   const comments = threadsOf(site).find(reference)
   const likes = reactionsOf(site)(reference, 'like')
@@ -431,13 +434,13 @@ export function showPost(site: Site, { by, shares, savedBy, followedBy, ...post 
     bCanComment: true,
     ...post,
     ...(origin && {
-      aAttachments: [{ sModelType: 'activity_action', iId: origin.iActionId, originFeed: showPost(site, origin) }],
+      aAttachments: [{ sModelType: 'activity_action', iId: origin.iActionId, originFeed: serializePost(site, origin) }],
     }),
     user: toPerson(site.member(by)!),
     iTotalLike: likes.size,
     bIsLiked: likes.has(me),
     iTotalComment: comments.length,
-    aComments: comments.slice(-5).map(comment => showComment(site, comment)),
+    aComments: comments.slice(-5).map(comment => serializeComment(site, comment)),
     bCanSave: true,
     bIsSaved: savedBy.has(me),
     bEnabledNotification: followedBy.has(me),

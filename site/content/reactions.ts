@@ -7,7 +7,7 @@ import { toPerson } from './members.ts'
 const DISLIKED = ['video', 'blog', 'album_photo']
 
 /** Returns the fields with the likes, dislikes and comments of an item, which most responses with items have. */
-export function countReactions(site: Site, iItemId: number, sItemType: string) {
+export function serializeReactions(site: Site, iItemId: number, sItemType: string) {
   const reference = { iItemId, sItemType }
   const find = reactionsOf(site)
   const likes = find(reference, 'like')

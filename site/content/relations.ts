@@ -3,15 +3,15 @@ import { forSampleMember, isNew, perMember } from './per-site.ts'
 
 /** A member's friends, friend requests, blocked members and so on, by their ids. */
 export const relationsOf = perMember(site => {
-  const start = (ids: number[]) => new Set(forSampleMember(site, ids))
+  const createSet = (ids: number[]) => new Set(forSampleMember(site, ids))
   const relations = {
-    friends: start([2, 3, 4, 5, 7, 11]),
+    friends: createSet([2, 3, 4, 5, 7, 11]),
     /** Members to whom this one has sent a friend request. */
-    asked: start([8]),
+    asked: createSet([8]),
     /** Members who have sent this one a request. The mentor asks new members, who could write to nobody without a friend. */
     askedBy: new Set(site === site.root ? [9, 12, 14] : [6]),
-    blocked: start([10, 13]),
-    following: start([2, 5, 6]),
+    blocked: createSet([10, 13]),
+    following: createSet([2, 5, 6]),
   }
   return {
     ...relations,

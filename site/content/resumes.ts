@@ -32,7 +32,7 @@ export const industries = [
   { id: 4, title: 'Crafts' },
 ]
 
-const photos = (scene: string, count: number) =>
+const makePhotos = (scene: string, count: number) =>
   Array.from({ length: count }, (_, i) => ({ sPhotoUrl: `/picture/${scene}-resume-${i}.svg` }))
 
 const summary =
@@ -51,7 +51,7 @@ const full = {
       sPeriod: 'Mar 2019 - Present',
       sDescription:
         'A kitchen of six, forty seats and a menu that changes every Thursday. We bake our own bread, waste next to nothing, and close on Mondays so that everybody has a day on which nothing burns. In the second year we opened for breakfast.',
-      aPhotos: photos('town', 4),
+      aPhotos: makePhotos('town', 4),
     },
     { sTitle: 'Ship’s cook', sCompany: 'MS Nordlys', sLocation: 'Bergen &amp; the coast', sPeriod: '2012 - 2019' },
     { sTitle: 'Kitchen help', sCompany: 'Cantina da Avó', sCompanyPhoto: '', iBusinessId: 0 },
@@ -65,7 +65,7 @@ const full = {
       sDegree: 'Diploma',
       sActivity: 'Bread club, rowing',
       sDescription: 'The last year was spent in three kitchens.\nI burnt something in each of them.',
-      aPhotos: photos('wood', 2),
+      aPhotos: makePhotos('wood', 2),
     },
     { sTitle: 'Evening school', sStudyField: 'Norwegian', iAttendFrom: 0, iAttendTo: 2013, sDegree: 'Unknown' },
     { sTitle: 'Liceu Carolina', iAttendFrom: 0, iAttendTo: 0, sDegree: 'Unknown' },
@@ -78,7 +78,7 @@ const full = {
       iTimeStamp: 1_583_020_800,
       aAuthors: [{ id: 2, title: 'Ana Prado' }, { title: 'Old Mr Lopes' }, { id: 3, title: 'Marco Bellini' }],
       sDescription: 'Thirty recipes and the sums behind them.',
-      aPhotos: photos('field', 1),
+      aPhotos: makePhotos('field', 1),
     },
   ],
   aLanguages: [
@@ -93,7 +93,7 @@ const full = {
       sLicense: 'FS-2281',
       sUrl: 'https://example.com/food-safety',
       sPeriod: 'Jan 2020 - Present',
-      aPhotos: photos('sea', 1),
+      aPhotos: makePhotos('sea', 1),
     },
     { sTitle: 'First aid', sAuthority: 'Red Cross', sPeriod: '2021 - 2023' },
   ],

@@ -3,23 +3,23 @@ import { now } from './days.ts'
 import { applicationsOf, companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from './jobs.ts'
 
 /** Returns the title of the option with this id. */
-const titleOf = (options: { id: unknown; title: string }[], id: unknown) =>
+const findTitle = (options: { id: unknown; title: string }[], id: unknown) =>
   options.find(option => option.id === id)?.title ?? ''
 
 /** Returns a company in the form in which the site sends it to a member. */
-export function showCompany(site: Site, company: SiteCompany, me: number) {
+export function serializeCompany(site: Site, company: SiteCompany, me: number) {
   const jobs = jobsOf(site).filter(job => job.company === company.id)
-  const count = (status: string) => jobs.filter(job => job.status === status).length
+  const countJobs = (status: string) => jobs.filter(job => job.status === status).length
   const isOwner = company.owner === me
   return {
     iCompanyId: company.id,
     sTitle: company.title,
-    aIndustry: [{ title: titleOf(industries, company.industry) }, ...(company.id % 3 ? [] : [{ title: 'Porto' }])],
+    aIndustry: [{ title: findTitle(industries, company.industry) }, ...(company.id % 3 ? [] : [{ title: 'Porto' }])],
     sLocation: company.place?.address ?? '',
-    iTotalPublishedJobs: count('published'),
-    iTotalEndedJobs: count('ended'),
-    iTotalExpiredJobs: count('expired'),
-    iTotalDeniedJobs: count('denied'),
+    iTotalPublishedJobs: countJobs('published'),
+    iTotalEndedJobs: countJobs('ended'),
+    iTotalExpiredJobs: countJobs('expired'),
+    iTotalDeniedJobs: countJobs('denied'),
     sStatus: company.status,
     coverImg: company.cover,
     sFullPhotoUrl: company.logo,
@@ -39,14 +39,14 @@ export function showCompany(site: Site, company: SiteCompany, me: number) {
   }
 }
 
-function showSalary({ salary, currency }: SiteJob) {
+function formatSalary({ salary, currency }: SiteJob) {
   if (!salary) return 'Negotiable'
   const range = [salary.from, salary.to].filter(amount => amount).join(' - ')
   return range && `${range} ${currency}`
 }
 
 /** Returns a job in the form in which the site sends it to a member. */
-export function showJob(site: Site, job: SiteJob, me: number) {
+export function serializeJob(site: Site, job: SiteJob, me: number) {
   const company = companiesOf(site).find(({ id }) => id === job.company)
   const isOwner = company?.owner === me
   const isOpen = job.status === 'published'
@@ -59,10 +59,10 @@ export function showJob(site: Site, job: SiteJob, me: number) {
       sModelType: 'vtjobposting_company',
       imgIcon: company.logo,
     },
-    sLevel: titleOf(levels, job.level),
+    sLevel: findTitle(levels, job.level),
     sLocation: job.place?.address ?? '',
-    sSalary: showSalary(job),
-    aIndustry: [{ title: titleOf(industries, job.industry) }],
+    sSalary: formatSalary(job),
+    aIndustry: [{ title: findTitle(industries, job.industry) }],
     sDescription: job.description,
     sSkillExperience: job.skills,
     aInfo: job.id % 4 === 1 ? [{ header: 'Your first day', content: 'Begins at <b>ten</b>, with cake.' }] : [],
@@ -80,7 +80,10 @@ export function showJob(site: Site, job: SiteJob, me: number) {
   }
 }
 
-export function showApplication(site: Site, { id, by, ...application }: ReturnType<typeof applicationsOf>[number]) {
+export function serializeApplication(
+  site: Site,
+  { id, by, ...application }: ReturnType<typeof applicationsOf>[number],
+) {
   const job = jobsOf(site).find(job => job.id === application.job)!
   const company = companiesOf(site).find(company => company.id === job.company)!
   const { sTitle: title, imgIcon: img } = site.member(by)!

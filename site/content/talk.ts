@@ -26,7 +26,7 @@ export interface SiteThread {
 
 type Sketch = [by: number, days: number, body: string]
 
-const emoji = (sign: string) => `<img class="emojioneemoji" src="/picture/emoji-${sign}.svg">`
+const emojiTag = (sign: string) => `<img class="emojioneemoji" src="/picture/emoji-${sign}.svg">`
 
 const early: Sketch[] = [
   'Who has a spade?',
@@ -90,10 +90,10 @@ const sketches: [number, SiteThread['type'], string, string, Sketch[]][] = [
     'How was your week?',
     '',
     [
-      [5, 14, `Four beds dug. My back knows each of them. ${emoji('😅')}`],
+      [5, 14, `Four beds dug. My back knows each of them. ${emojiTag('😅')}`],
       [1, 13, 'The compost has begun to smell like earth. That’s a good sign, I read.'],
       [2, 7, 'I was away, sorry.'],
-      [1, 6, `No frost any more ${emoji('🌱')}${emoji('🌱')}`],
+      [1, 6, `No frost any more ${emojiTag('🌱')}${emojiTag('🌱')}`],
     ],
   ],
   [52, 'goal_series', 'What stands in your way?', '', []],
@@ -104,13 +104,13 @@ export const toThreadId = (teamId: number): number => 900 + teamId
 /** The discussion threads of members and teams. Newer messages of a thread have higher ids. */
 export const talkOf = perSite(site => {
   let id = 2000
-  const teamOf = (threadId: number) => teamsOf(site).find(({ id }) => toThreadId(id) === threadId)
+  const findTeam = (threadId: number) => teamsOf(site).find(({ id }) => toThreadId(id) === threadId)
   const threads = sketches.map(([threadId, type, title, photo, messages]): SiteThread => ({
     id: threadId,
     type,
     title,
     photo,
-    members: teamOf(threadId)?.members ?? [1, ...messages.map(([by]) => by)],
+    members: findTeam(threadId)?.members ?? [1, ...messages.map(([by]) => by)],
     messages: messages.map(([by, days, body]) => ({ id: ++id, by, body, time: daysAgo(days) })),
     seen: new Map(),
   }))

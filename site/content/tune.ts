@@ -2,14 +2,14 @@ const RATE = 8000
 const SCALE = [262, 294, 330, 392, 440, 523, 587, 659]
 
 /** Creates a playable song as a WAV file of 20 to 40 seconds. The tune depends on the number. */
-export function playTune(number: number): Uint8Array {
+export function createTune(number: number): Uint8Array {
   const length = RATE * (20 + ((number * 7) % 20))
   const data = new DataView(new ArrayBuffer(44 + length * 2))
-  const write = (at: number, text: string) =>
+  const writeText = (at: number, text: string) =>
     [...text].forEach((letter, i) => data.setUint8(at + i, letter.charCodeAt(0)))
-  write(0, 'RIFF')
+  writeText(0, 'RIFF')
   data.setUint32(4, 36 + length * 2, true)
-  write(8, 'WAVEfmt ')
+  writeText(8, 'WAVEfmt ')
   data.setUint32(16, 16, true)
   data.setUint16(20, 1, true)
   data.setUint16(22, 1, true)
@@ -17,7 +17,7 @@ export function playTune(number: number): Uint8Array {
   data.setUint32(28, RATE * 2, true)
   data.setUint16(32, 2, true)
   data.setUint16(34, 16, true)
-  write(36, 'data')
+  writeText(36, 'data')
   data.setUint32(40, length * 2, true)
 
   const beat = RATE * (0.25 + (number % 4) * 0.05)

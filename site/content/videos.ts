@@ -3,7 +3,7 @@ import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { toPerson } from './members.ts'
 import { perSite } from './per-site.ts'
-import { countReactions } from './reactions.ts'
+import { serializeReactions } from './reactions.ts'
 
 export interface SiteVideo {
   iVideoId: number
@@ -36,7 +36,7 @@ export const videoCategories = [
 
 type Sketch = [title: string, by: number, scene: string, description?: string, more?: Partial<SiteVideo>]
 
-export const toFrame = (address: string) =>
+export const playerTag = (address: string) =>
   `<iframe width="640" height="360" src="${address}" frameborder="0" allowfullscreen></iframe>`
 
 const sketches: Sketch[] = [
@@ -52,7 +52,7 @@ const sketches: Sketch[] = [
     6,
     'wood',
     '',
-    { sVideoUrl: '', sEmbed: toFrame('//www.youtube.com/embed/a1B2c3D4e_-') },
+    { sVideoUrl: '', sEmbed: playerTag('//www.youtube.com/embed/a1B2c3D4e_-') },
   ],
   ['Still being worked on', 1, 'town', '', { sVideoUrl: '', bInProcess: true }],
   ['Only for friends', 4, 'town', '', { bCanView: false }],
@@ -107,13 +107,13 @@ export const videosOf = perSite(site => {
 })
 
 /** Returns a video in the form in which the site sends it to the current member. */
-export function showVideo(site: Site, { by, parent: _, ratedBy, ...video }: SiteVideo) {
+export function serializeVideo(site: Site, { by, parent: _, ratedBy, ...video }: SiteVideo) {
   return {
     ...video,
     sCategory: videoCategories.find(({ id }) => id === video.iCategoryId)?.title ?? '',
     user: toPerson(site.member(by)!),
     bIsRating: ratedBy.has(site.me.iUserId),
     bCanRate: by !== site.me.iUserId,
-    ...countReactions(site, video.iVideoId, 'video'),
+    ...serializeReactions(site, video.iVideoId, 'video'),
   }
 }

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { Model } from '@/global/base/item/model'
 import { useDialogs, useSite } from '../../../site/testing.ts'
-import { threadsOf, writeComment } from '../../../site/content/comments.ts'
+import { createComment, threadsOf } from '../../../site/content/comments.ts'
 import { CommentThread } from './comment-thread'
 
 const ids = (thread: CommentThread) => thread.items.map(comment => comment.getId())
@@ -28,7 +28,7 @@ it('loads on behind the last loaded comment and keeps a posted one last', async 
 
   // Others may write at the same time.
   const written = threadsOf(site).find({ iItemId: 5, sItemType: 'goal_milestone', iNote: 1 })
-  written.push(writeComment(site, site.members[1]!, 'Me too', 0))
+  written.push(createComment(site, site.members[1]!, 'Me too', 0))
   await thread.onPostComment('And me')
   const loadRest = () => thread.loadMore().then(() => ids(thread))
   await expect.poll(loadRest).toEqual(written.map(({ iCommentId }) => iCommentId))

@@ -1,14 +1,14 @@
-import { categories, makeBoard, makePost, quotesOf, type SitePost } from '../../content/boards.ts'
+import { makeBoardPost, makeVisionBoard, quoteCategories, quotesOf, type SiteBoardPost } from '../../content/boards.ts'
 import { forSampleMember } from '../../content/per-site.ts'
 import { savedOf } from '../../content/saved.ts'
 import { type Call, type Handler, isFound, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const board: SitePart = site => {
-  const board = forSampleMember(site, makeBoard())
+  const board = forSampleMember(site, makeVisionBoard())
   const quotes = quotesOf(site)
   const saved = savedOf(site)
 
-  const withPost = (posts: SitePost[]) =>
+  const withPost = (posts: SiteBoardPost[]) =>
     requireItem(({ iBoardId, iClipboardId = iBoardId }) => posts.find(({ id }) => id === Number(iClipboardId)))(
       post => ({
         ...post,
@@ -16,13 +16,13 @@ const board: SitePart = site => {
       }),
     )
   const add =
-    (posts: SitePost[]): Handler =>
+    (posts: SiteBoardPost[]): Handler =>
     ({ data, files }) => {
       const [{ name, url }] = files as [Call['files'][number]]
       // If the member hasn't entered a title, the app sends the name of the file.
       const title = data.sTitle === name ? '' : toMarkup(data.sTitle)
       const post = { photo: url, title, caption: toMarkup(data.sCaption) }
-      posts.unshift(makePost(site.newId(), post))
+      posts.unshift(makeBoardPost(site.newId(), post))
     }
 
   return {
@@ -31,7 +31,7 @@ const board: SitePart = site => {
       'goal/boardItem': withPost(board),
       'goal/boardAdd': add(board),
 
-      'goal/clipboardCate': () => categories,
+      'goal/clipboardCate': () => quoteCategories,
       'goal/clipboardFetch': ({ data: { sSearch, iChannelId, sType, iPage, iLimit } }) => {
         const found = quotes.filter(
           quote => isFound(sSearch, quote.title) && (!Number(iChannelId) || quote.iChannelId === Number(iChannelId)),

@@ -1,4 +1,4 @@
-import { readDay, toIsoDay } from '../../content/days.ts'
+import { parseDay, toIsoDay } from '../../content/days.ts'
 import { goalsOf } from '../../content/goals.ts'
 import { isNew } from '../../content/per-site.ts'
 import { requireItem, type SitePart } from '../../site.ts'
@@ -39,7 +39,7 @@ const edit: SitePart = site => {
       'goal/goalEditSummary': withGoal(({ id }) => ({ fields: summaries.get(id) ?? makeSummary(isNew(id)) })),
       'goal/goalSaveSummary': withGoal(({ id }, { data }) => void summaries.set(id, data.aFields)),
       'goal/goalSavePhoto': withGoal((goal, { files }) => void (goal.photo = files[0]!.url)),
-      'goal/goalSaveDate': withGoal((goal, { data }) => void (goal.day = toIsoDay(readDay(data.date)))),
+      'goal/goalSaveDate': withGoal((goal, { data }) => void (goal.day = toIsoDay(parseDay(data.date)))),
       'goal/formEditNotification': withGoal(({ id }) => ({ bIsAgree: silent.has(id), iTemplateId: 3 })),
       'goal/editGoalNotification': withGoal(({ id }, { data }) => {
         silent.delete(id)

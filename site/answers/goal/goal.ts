@@ -1,9 +1,9 @@
-import { readDay, showDay, toIsoDay } from '../../content/days.ts'
-import { completionOf, goalsOf, makeTask, type SiteTask } from '../../content/goals.ts'
+import { formatDay, parseDay, toIsoDay } from '../../content/days.ts'
+import { getCompletion, goalsOf, makeTask, type SiteTask } from '../../content/goals.ts'
 import { makePost, postsOf } from '../../content/posts.ts'
 import { drop, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
-const showTask = (task: SiteTask) => ({ ...task, deadline_txt: showDay(task.day) })
+const showTask = (task: SiteTask) => ({ ...task, deadline_txt: formatDay(task.day) })
 
 const goal: SitePart = site => {
   const goals = goalsOf(site)
@@ -26,7 +26,7 @@ const goal: SitePart = site => {
           photo: goal.photo,
           ...(year && { year, month, day }),
           fields: [],
-          ...completionOf(goal),
+          ...getCompletion(goal),
           milestones: goal.tasks.map(showTask),
           is_owner: isOwner,
           isMember: goal.members.includes(me.iUserId),
@@ -50,7 +50,7 @@ const goal: SitePart = site => {
         postsOf(site).unshift(makePost(site.newId(), me.iUserId, post))
       }),
       'goal/taskAdd': withGoal((goal, { data }) => {
-        const task = makeTask(site.newId(), toMarkup(data.sTitle), toIsoDay(readDay(data.sDeadline)))
+        const task = makeTask(site.newId(), toMarkup(data.sTitle), toIsoDay(parseDay(data.sDeadline)))
         goal.tasks.push(task)
         sort(goal.tasks)
         return { data: showTask(task) }
@@ -62,7 +62,7 @@ const goal: SitePart = site => {
         return { ...task, sTitle: title, sDeadline: day, year: year || '', month: month || '', day: date || '' }
       }),
       'goal/taskEdit': withTask(({ goal, task }, { data }) => {
-        Object.assign(task, { title: toMarkup(data.sTitle), day: toIsoDay(readDay(data.sDeadline)) })
+        Object.assign(task, { title: toMarkup(data.sTitle), day: toIsoDay(parseDay(data.sDeadline)) })
         sort(goal.tasks)
       }),
       'goal/milestoneTaskGet': withTask(({ goal, task }) => ({
@@ -78,7 +78,7 @@ const goal: SitePart = site => {
       }),
       'goal/doCompleteMilestoneGoal': withTask(({ goal, task }, { data }) => {
         task.is_completed = data.status === 'complete' ? 1 : 0
-        const { iCompletionShow, iCompletion } = completionOf(goal)
+        const { iCompletionShow, iCompletion } = getCompletion(goal)
         return { ...showTask(task), iCompletionShow, iCompletion, miles: [] }
       }),
     },

@@ -1,5 +1,5 @@
 import { dayFromNow } from '../../content/days.ts'
-import { dueOf, goalsOf, makeGoal, showGoal } from '../../content/goals.ts'
+import { getDueTasks, goalsOf, makeGoal, serializeGoal } from '../../content/goals.ts'
 import { page, refuse, type SitePart, toMarkup } from '../../site.ts'
 
 const lists: SitePart = site => {
@@ -8,10 +8,10 @@ const lists: SitePart = site => {
     requests: {
       'goal/myGoalFetch': ({ data, me }) => {
         const mine = goals.filter(({ owner, iTeamId }) => owner === me.iUserId && !iTeamId)
-        return page(mine, data.iPage, data.iLimit).map(showGoal)
+        return page(mine, data.iPage, data.iLimit).map(serializeGoal)
       },
       'goal/forcusGoalFetch': ({ data, me }) => {
-        const due = dueOf(goals.filter(({ members }) => members.includes(me.iUserId)))
+        const due = getDueTasks(goals.filter(({ members }) => members.includes(me.iUserId)))
         return page(due, data.iPage, data.iLimit)
       },
       'goal/addGoal': ({ data, me }) => {

@@ -1,4 +1,4 @@
-import { goalsOf, showGoal, type SiteGoal } from '../../content/goals.ts'
+import { goalsOf, serializeGoal, type SiteGoal } from '../../content/goals.ts'
 import { isFound, page, requireItem, type SitePart } from '../../site.ts'
 
 const partner: SitePart = site => {
@@ -39,17 +39,17 @@ const partner: SitePart = site => {
       }),
       'goal/myPartnerGoalFetch': ({ data, me }) =>
         page(getPersonalGoals(me.iUserId), data.iPage, data.iLimit)
-          .map(showGoal)
+          .map(serializeGoal)
           .map(({ id: iId, ...goal }) => ({ iId, ...goal })),
       'goal/successPartnerGoal': requireItem(({ iUserId }) => site.member(iUserId))((user, { me }) => ({
         user: { iUserId: user.iUserId, sTitle: user.sTitle },
         goalViewerShared: getPersonalGoals(me.iUserId)
           .filter(goal => findPartner(goal, user.iUserId))
-          .map(goal => ({ ...showGoal(goal), checked: findPartner(goal, user.iUserId)!.checked })),
+          .map(goal => ({ ...serializeGoal(goal), checked: findPartner(goal, user.iUserId)!.checked })),
         goalSharedWithViewer: goals
           .filter(({ owner }) => owner === user.iUserId)
           .filter(goal => goal.members.includes(me.iUserId) || findPartner(goal, me.iUserId)?.checked)
-          .map(showGoal),
+          .map(serializeGoal),
       })),
       'goal/updatePartnerGoal': withGoal((goal, { data }) => setPartner(goal, data.iUserId, data.bChecked)),
     },

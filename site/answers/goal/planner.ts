@@ -1,6 +1,6 @@
-import { dayFromNow, daysAgo, now, showDay } from '../../content/days.ts'
+import { dayFromNow, daysAgo, formatDay, now } from '../../content/days.ts'
 import { goalsOf, type SiteGoal, type SiteTask } from '../../content/goals.ts'
-import { habitsOf, type SiteHabit, today } from '../../content/habits.ts'
+import { getTodayKey, habitsOf, type SiteHabit } from '../../content/habits.ts'
 import { forSampleMember } from '../../content/per-site.ts'
 import { drop, page, requireItem, type SitePart, toMarkup, toText } from '../../site.ts'
 
@@ -71,7 +71,7 @@ const planner: SitePart = site => {
   })
 
   const isThisWeek = ({ day }: SiteTask) => day > dayFromNow(-7) && day < dayFromNow(10)
-  const isOpenToday = ({ days }: SiteHabit) => (days[today()] ?? 'new') === 'new'
+  const isOpenToday = ({ days }: SiteHabit) => (days[getTodayKey()] ?? 'new') === 'new'
 
   /** Returns what a member hasn't finished yet, by date. To-dos without a reminder come first. */
   function getOpenRows(me: number) {
@@ -110,12 +110,12 @@ const planner: SitePart = site => {
       'goal/removecompletetodo': withTodo(todo => void (todo.isDone = false)),
       'goal/changeStatusHabit': requireItem(({ id }) => habits.find(habit => habit.id === Number(id)))(
         (habit, { data }) => {
-          habit.days[today()] = data.status
+          habit.days[getTodayKey()] = data.status
           return { iId: habit.id }
         },
       ),
       'goal/todoReminderGet': withTodo(({ reminder }) =>
-        reminder ? { date: showDay(reminder.slice(0, 10)), time: reminder.slice(11) } : {},
+        reminder ? { date: formatDay(reminder.slice(0, 10)), time: reminder.slice(11) } : {},
       ),
       'goal/todoReminderSave': withTodo((todo, { data }) => {
         todo.reminder = `${data.date}T${data.time}`

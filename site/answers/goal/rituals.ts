@@ -1,4 +1,4 @@
-import { writeEntry } from '../../content/journal.ts'
+import { addEntry } from '../../content/journal.ts'
 import { forSampleMember } from '../../content/per-site.ts'
 import { drop, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
@@ -73,7 +73,7 @@ const rituals: SitePart = site => {
       }),
       // Creates one entry for the Check Point, and one for each question that has answers.
       'goal/saveToJournal': () => {
-        const { id: within } = writeEntry(site, {
+        const { id: within } = addEntry(site, {
           type: 'goal_personal_checkpoint',
           title: 'Check Point',
           description: '',
@@ -81,7 +81,7 @@ const rituals: SitePart = site => {
         for (const { id, title } of questions) {
           const own = answers.filter(answer => answer.personalcheckpointquestion_id === String(id))
           const description = own.map(answer => `<p>${toMarkup(answer.description)}</p>`).join('')
-          if (own.length) writeEntry(site, { type: 'journal', title, description, within })
+          if (own.length) addEntry(site, { type: 'journal', title, description, within })
         }
         answers = []
       },

@@ -1,4 +1,4 @@
-import { dueOf, goalsOf, makeGoal, showGoal, type SiteGoal } from '../../content/goals.ts'
+import { getDueTasks, goalsOf, makeGoal, serializeGoal, type SiteGoal } from '../../content/goals.ts'
 import { dayFromNow, now } from '../../content/days.ts'
 import { isNew } from '../../content/per-site.ts'
 import { talkOf, toThreadId } from '../../content/talk.ts'
@@ -50,7 +50,7 @@ const team: SitePart = site => {
 
       'goal/teamGoalDetail': withTeam(team =>
         getGoals(team)
-          .map(showGoal)
+          .map(serializeGoal)
           .map(({ id: iId, ...goal }) => ({ iId, ...goal })),
       ),
       'goal/teamGoalHomeDetail': withTeam((team, { me }) => ({
@@ -65,7 +65,9 @@ const team: SitePart = site => {
         iIdDiscussion: toThreadId(team.id),
         iCategory: team.iCategory,
       })),
-      'goal/forcusGoalDetailFetch': withTeam((team, { data }) => page(dueOf(getGoals(team)), data.iPage, data.iLimit)),
+      'goal/forcusGoalDetailFetch': withTeam((team, { data }) =>
+        page(getDueTasks(getGoals(team)), data.iPage, data.iLimit),
+      ),
       'goal/recentGoalDetailFetch': withTeam((team, { data }) => page(showEvents(team), data.iPage, data.iLimit)),
       'goal/membersGoalDetailFetch': withTeam(({ members }, { data }) =>
         page(members, data.iPage, data.iLimit).map(id => {

@@ -1,6 +1,6 @@
-import { readDay, toIsoDay } from '../../content/days.ts'
+import { parseDay, toIsoDay } from '../../content/days.ts'
 import { goalsOf, makeGoal, makeTask } from '../../content/goals.ts'
-import { categories, plans, planTasks } from '../../content/plans.ts'
+import { categories, plans, scheduleTasks } from '../../content/plans.ts'
 import { talkOf } from '../../content/talk.ts'
 import { type Handler, refuse, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
@@ -9,7 +9,7 @@ const wizard: SitePart = site => {
   const withPlan = requireItem(({ id }) => plans.find(plan => plan.id === Number(id)))
   const photoOf = (id: unknown) => plans.find(plan => plan.id === Number(id))?.photo ?? ''
   const makeTasks = (newTasks: { sTitle: string; sDeadline: string }[]) =>
-    newTasks.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(readDay(sDeadline))))
+    newTasks.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(parseDay(sDeadline))))
 
   const joinEntries = (entries: Record<string, { sTitle: string }> = {}) =>
     Object.values(entries)
@@ -50,7 +50,7 @@ const wizard: SitePart = site => {
               owner_photo: owner.imgIcon,
               owner_title: owner.sTitle,
               owner_about: 'Mentor',
-              milestones: planTasks(plan).map(({ label, title }) => ({ label, title })),
+              milestones: scheduleTasks(plan).map(({ label, title }) => ({ label, title })),
             }
           }),
         }
@@ -58,7 +58,7 @@ const wizard: SitePart = site => {
       'goal/goalGet': withPlan(plan => ({
         title: plan.title,
         ...(plan.photo && { photo_id: plan.id, photo: plan.photo }),
-        milestones: planTasks(plan),
+        milestones: scheduleTasks(plan),
       })),
       'goal/goalPersonalCreate': ({ data, me }) => {
         const made = { title: toMarkup(data.sTitle), owner: me.iUserId, photo: photoOf(data.iPhotoId) }

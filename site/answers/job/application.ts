@@ -1,37 +1,37 @@
 import { now } from '../../content/days.ts'
 import { applicationsOf, jobsOf, type SiteApplication } from '../../content/jobs.ts'
-import { showApplication } from '../../content/show-jobs.ts'
+import { serializeApplication } from '../../content/show-jobs.ts'
 import { drop, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 /** Job applications, which the owners of companies can read. */
 const application: SitePart = site => {
   const applications = applicationsOf(site)
-  const jobsIn = (id: unknown) => jobsOf(site).filter(({ company }) => company === Number(id))
+  const getJobs = (id: unknown) => jobsOf(site).filter(({ company }) => company === Number(id))
   /** False if the job was deleted. Its applications are still in the list, but count as deleted, too. */
   const hasJob = ({ job }: SiteApplication) => jobsOf(site).some(({ id }) => id === job)
   const withApplication = requireItem(({ iApplicationId }) =>
     applications.find(application => application.id === Number(iApplicationId) && hasJob(application)),
   )
-  const show = (application: SiteApplication) => showApplication(site, application)
-  const setStatus = (status: string) =>
+  const serialize = (application: SiteApplication) => serializeApplication(site, application)
+  const createStatusHandler = (status: string) =>
     withApplication(application => {
       application.status = status
-      return { aItem: show(application) }
+      return { aItem: serialize(application) }
     })
 
   return {
     requests: {
       'vtjobposting/form_search_applications': ({ data }) => ({
-        job_options: jobsIn(data.iCompanyId).map(({ id, title }) => ({ id: String(id), title })),
+        job_options: getJobs(data.iCompanyId).map(({ id, title }) => ({ id: String(id), title })),
       }),
       'vtjobposting/fetch_applications': ({ data }) => {
-        const jobs = jobsIn(data.iCompanyId).filter(({ id }) => !data.iJobId || id === Number(data.iJobId))
+        const jobs = getJobs(data.iCompanyId).filter(({ id }) => !data.iJobId || id === Number(data.iJobId))
         const found = applications.filter(({ job }) => jobs.some(({ id }) => id === job))
-        return page(found, data.iPage, data.iLimit).map(show)
+        return page(found, data.iPage, data.iLimit).map(serialize)
       },
-      'vtjobposting/application_info': withApplication(show),
-      'vtjobposting/reject_application': setStatus('rejected'),
-      'vtjobposting/pass_application': setStatus('passed'),
+      'vtjobposting/application_info': withApplication(serialize),
+      'vtjobposting/reject_application': createStatusHandler('rejected'),
+      'vtjobposting/pass_application': createStatusHandler('passed'),
       'vtjobposting/delete_application': withApplication(application => drop(applications, application)),
       'vtjobposting/add_note': withApplication(({ notes }, { data }) => {
         notes.unshift({ iNoteId: site.newId(), sContent: toMarkup(data.sContent), iTimestamp: now() })

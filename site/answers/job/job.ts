@@ -1,5 +1,5 @@
 import { companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from '../../content/jobs.ts'
-import { showCompany, showJob } from '../../content/show-jobs.ts'
+import { serializeCompany, serializeJob } from '../../content/show-jobs.ts'
 import { type Call, drop, isFound, page, requireItem, type SitePart } from '../../site.ts'
 
 export const types = [
@@ -20,36 +20,38 @@ const isNear = (data: Call['data'], address = '') =>
       .at(-1),
     address,
   )
-const isChosen = (wanted: unknown, value: unknown) => !wanted || wanted === 'all' || String(wanted) === String(value)
+const matchesFilter = (wanted: unknown, value: unknown) =>
+  !wanted || wanted === 'all' || String(wanted) === String(value)
 
 const job: SitePart = site => {
   const companies = companiesOf(site)
   const jobs = jobsOf(site)
   const withCompany = requireItem(({ iCompanyId }) => companies.find(({ id }) => id === Number(iCompanyId)))
   const withJob = requireItem(({ iJobId }) => jobs.find(({ id }) => id === Number(iJobId)))
-  const titleOf = (job: SiteJob) => companies.find(({ id }) => id === job.company)?.title ?? ''
+  const getCompanyTitle = (job: SiteJob) => companies.find(({ id }) => id === job.company)?.title ?? ''
 
-  const listJobs = (isListed: (job: SiteJob, me: number, data: Call['data']) => unknown) => (call: Call) => {
-    const me = call.me.iUserId
-    const found = jobs.filter(job => isListed(job, me, call.data))
-    return page(found, call.data.iPage, call.data.iLimit).map(job => showJob(site, job, me))
-  }
-  const listCompanies =
+  const createJobListHandler =
+    (isListed: (job: SiteJob, me: number, data: Call['data']) => unknown) => (call: Call) => {
+      const me = call.me.iUserId
+      const found = jobs.filter(job => isListed(job, me, call.data))
+      return page(found, call.data.iPage, call.data.iLimit).map(job => serializeJob(site, job, me))
+    }
+  const createCompanyListHandler =
     (isListed: (company: SiteCompany, me: number, data: Call['data']) => unknown) => (call: Call) => {
       const me = call.me.iUserId
       const found = companies.filter(company => isListed(company, me, call.data))
-      return page(found, call.data.iPage, call.data.iLimit).map(company => showCompany(site, company, me))
+      return page(found, call.data.iPage, call.data.iLimit).map(company => serializeCompany(site, company, me))
     }
   /** Creates the handler of an action on a company, such as following it. The handler returns the changed company. */
-  const changeCompany = (run: (company: SiteCompany, me: number) => unknown) =>
+  const createCompanyHandler = (run: (company: SiteCompany, me: number) => unknown) =>
     withCompany((company, { me }) => {
       run(company, me.iUserId)
-      return { aItem: showCompany(site, company, me.iUserId) }
+      return { aItem: serializeCompany(site, company, me.iUserId) }
     })
-  const changeJob = (run: (job: SiteJob, me: number) => unknown) =>
+  const createJobHandler = (run: (job: SiteJob, me: number) => unknown) =>
     withJob((job, { me }) => {
       run(job, me.iUserId)
-      return { aItem: showJob(site, job, me.iUserId) }
+      return { aItem: serializeJob(site, job, me.iUserId) }
     })
 
   return {
@@ -60,49 +62,49 @@ const job: SitePart = site => {
         type_options: types,
         currency_options: currencies,
       }),
-      'vtjobposting/fetch_jobs': listJobs(
+      'vtjobposting/fetch_jobs': createJobListHandler(
         (job, _me, data) =>
           job.status === 'published' &&
           isFound(data.sSearch, job.title) &&
-          isFound(data.sCompanyName, titleOf(job)) &&
-          isChosen(data.iIndustryId, job.industry) &&
-          isChosen(data.sLevel, job.level) &&
-          isChosen(data.sType, job.type) &&
+          isFound(data.sCompanyName, getCompanyTitle(job)) &&
+          matchesFilter(data.iIndustryId, job.industry) &&
+          matchesFilter(data.sLevel, job.level) &&
+          matchesFilter(data.sType, job.type) &&
           Number(job.salary?.to ?? Infinity) >= Number(data.sSalaryFrom) &&
           isNear(data, job.place?.address),
       ),
-      'vtjobposting/fetch_applied_jobs': listJobs((job, me) => job.appliedBy.has(me)),
-      'vtjobposting/fetch_saved_jobs': listJobs((job, me) => job.savedBy.has(me)),
-      'vtjobposting/fetch_company_jobs': listJobs(
+      'vtjobposting/fetch_applied_jobs': createJobListHandler((job, me) => job.appliedBy.has(me)),
+      'vtjobposting/fetch_saved_jobs': createJobListHandler((job, me) => job.savedBy.has(me)),
+      'vtjobposting/fetch_company_jobs': createJobListHandler(
         (job, _me, data) => job.company === Number(data.iCompanyId) && job.status === 'published',
       ),
-      'vtjobposting/fetch_posted_jobs': listJobs(
+      'vtjobposting/fetch_posted_jobs': createJobListHandler(
         (job, _me, data) =>
           job.company === Number(data.iCompanyId) &&
           isFound(data.sSearch, job.title) &&
-          isChosen(data.sStatus, job.status),
+          matchesFilter(data.sStatus, job.status),
       ),
-      'vtjobposting/job_info': withJob((job, { me }) => showJob(site, job, me.iUserId)),
-      'vtjobposting/save_job': changeJob((job, me) => job.savedBy.add(me)),
-      'vtjobposting/end_job': changeJob(job => (job.status = 'ended')),
+      'vtjobposting/job_info': withJob((job, { me }) => serializeJob(site, job, me.iUserId)),
+      'vtjobposting/save_job': createJobHandler((job, me) => job.savedBy.add(me)),
+      'vtjobposting/end_job': createJobHandler(job => (job.status = 'ended')),
       'vtjobposting/delete_job': withJob(job => drop(jobs, job)),
-      'vtjobposting/remove_applied_job': changeJob((job, me) => job.appliedBy.delete(me)),
-      'vtjobposting/remove_saved_job': changeJob((job, me) => job.savedBy.delete(me)),
+      'vtjobposting/remove_applied_job': createJobHandler((job, me) => job.appliedBy.delete(me)),
+      'vtjobposting/remove_saved_job': createJobHandler((job, me) => job.savedBy.delete(me)),
 
       'vtjobposting/form_search_companies': () => ({ industry_options: industries }),
-      'vtjobposting/fetch_companies': listCompanies(
+      'vtjobposting/fetch_companies': createCompanyListHandler(
         (company, _me, data) =>
           company.status === 'published' &&
           isFound(data.sSearch, company.title) &&
-          isChosen(data.iIndustryId, company.industry) &&
+          matchesFilter(data.iIndustryId, company.industry) &&
           isNear(data, company.place?.address),
       ),
-      'vtjobposting/fetch_my_companies': listCompanies(({ owner }, me) => owner === me),
-      'vtjobposting/fetch_following_companies': listCompanies(({ followers }, me) => followers.has(me)),
-      'vtjobposting/company_info': withCompany((company, { me }) => showCompany(site, company, me.iUserId)),
-      'vtjobposting/follow_company': changeCompany((company, me) => company.followers.add(me)),
-      'vtjobposting/unfollow_company': changeCompany((company, me) => company.followers.delete(me)),
-      'vtjobposting/close_company': changeCompany(company => (company.status = 'closed')),
+      'vtjobposting/fetch_my_companies': createCompanyListHandler(({ owner }, me) => owner === me),
+      'vtjobposting/fetch_following_companies': createCompanyListHandler(({ followers }, me) => followers.has(me)),
+      'vtjobposting/company_info': withCompany((company, { me }) => serializeCompany(site, company, me.iUserId)),
+      'vtjobposting/follow_company': createCompanyHandler((company, me) => company.followers.add(me)),
+      'vtjobposting/unfollow_company': createCompanyHandler((company, me) => company.followers.delete(me)),
+      'vtjobposting/close_company': createCompanyHandler(company => (company.status = 'closed')),
       'vtjobposting/delete_company': withCompany(company => drop(companies, company)),
     },
   }

@@ -15,14 +15,14 @@ const channels = topics.map(({ id, title, photo, followers }) => ({
 const people: SitePart = site => {
   const { following, rows } = relationsOf(site)
   const joined = followedOf(site)
-  const toChannel = (channel: (typeof channels)[number]) => {
+  const serializeChannel = (channel: (typeof channels)[number]) => {
     const bIsFollowing = joined.has(channel.id)
     return { ...channel, iFollowers: channel.iFollowers + Number(bIsFollowing), bIsFollowing }
   }
   const isPartner = (id: number, me: number) =>
     goalsOf(site).some(({ owner, partners }) => owner === me && partners.some(({ iUserId }) => iUserId === id))
-  const suggest = () => rows(({ iUserId }) => !following.has(iUserId) || iUserId % 2 === 0)
-  const suggestPage: Handler = ({ data }) => page(suggest(), data.iPage, data.iLimit)
+  const getSuggestions = () => rows(({ iUserId }) => !following.has(iUserId) || iUserId % 2 === 0)
+  const listSuggestions: Handler = ({ data }) => page(getSuggestions(), data.iPage, data.iLimit)
 
   return {
     requests: {
@@ -35,7 +35,7 @@ const people: SitePart = site => {
         const isFollowed = (id: number) => (isMine ? following.has(id) : !isNew(data.iUserId) && id % 3 === 0)
         const found =
           data.sType === 'channel'
-            ? channels.filter(channel => joined.has(channel.id)).map(toChannel)
+            ? channels.filter(channel => joined.has(channel.id)).map(serializeChannel)
             : rows(({ iUserId }) => isFollowed(iUserId) && (data.sType !== 'authors' || iUserId % 2 === 0))
         return page<object>(found, data.iPage, data.iLimit)
       },
@@ -43,16 +43,16 @@ const people: SitePart = site => {
         const followers = isNew(data.iUserId) ? [] : rows(member => member.iUserId % 2 === 0)
         return page(followers, data.iPage, data.iLimit)
       },
-      'user/getDiscoverPeople': suggestPage,
-      'user/getDiscoverAuthor': suggestPage,
-      'user/getDiscoverMentors': suggestPage,
-      'user/getDiscoverPeopleMightNow': suggestPage,
-      'user/getDiscoverChannel': ({ data }) => page(channels.map(toChannel), data.iPage, data.iLimit),
+      'user/getDiscoverPeople': listSuggestions,
+      'user/getDiscoverAuthor': listSuggestions,
+      'user/getDiscoverMentors': listSuggestions,
+      'user/getDiscoverPeopleMightNow': listSuggestions,
+      'user/getDiscoverChannel': ({ data }) => page(channels.map(serializeChannel), data.iPage, data.iLimit),
       'user/getDiscoverAll': ({ me }) => ({
         partners: rows(({ iUserId }) => isPartner(iUserId, me.iUserId)),
         mentors: rows(member => member.iUserId % 5 === 1).slice(0, 3),
-        authors: suggest().slice(0, 3),
-        channels: channels.slice(0, 3).map(toChannel),
+        authors: getSuggestions().slice(0, 3),
+        channels: channels.slice(0, 3).map(serializeChannel),
       }),
     },
   }

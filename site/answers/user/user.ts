@@ -1,5 +1,5 @@
 import { chatsOf } from '../../content/chats.ts'
-import { defaultSettings, type SiteMember } from '../../content/members.ts'
+import { createSettings, type SiteMember } from '../../content/members.ts'
 import { teamsOf } from '../../content/teams.ts'
 import { refuse, type Site, type SitePart } from '../../site.ts'
 
@@ -25,7 +25,7 @@ const user: SitePart = site => ({
         sFullName: name,
         sTitle: name,
         profile: { first_name: data.sFirstName, last_name: data.sLastName },
-        setting: defaultSettings(data.sEmail),
+        setting: createSettings(data.sEmail),
         imgIcon: picture,
         sProfilePhotoUrl: picture,
         sLoginUID: data.sLoginUID,

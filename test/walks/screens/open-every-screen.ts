@@ -62,7 +62,7 @@ async function visit(
   })
   page.on('request', request => {
     const api = new URL(request.url()).searchParams.get('request')
-    if (api && !site.knows(api)) seen.push(`sends the request "${api}", which no file in site/answers/ handles`)
+    if (api && !site.hasHandler(api)) seen.push(`sends the request "${api}", which no file in site/answers/ handles`)
   })
 
   const settle = watchLoading(page)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { emoticons, toPost } from '../../../../site/content/markup.ts'
+import { emoticons, toPostMarkup } from '../../../../site/content/markup.ts'
 import { readPost } from './read-post'
 import { applyInput, toTokens, toWritten, type Written } from './written'
 
@@ -9,7 +9,7 @@ it.each([
   ['Thank you, [x=user@2]Ana Prado[/x]! And [x=group@2]Night owls & larks[/x].'],
   ['[x=user@9]Sam O’Connor[/x]:grin::grin:\n:coffee: #running'],
 ])('reads back what was posted: %s', posted => {
-  const written = readPost(toPost(posted), emoticons)
+  const written = readPost(toPostMarkup(posted), emoticons)
   expect(toTokens(written)).toBe(posted)
   expect(written.text).not.toContain('[x=')
 })

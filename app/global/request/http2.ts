@@ -46,7 +46,7 @@ export type UploadSettings = Pick<HttpSettings, 'kind' | 'needs'>
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
 
 /**
- * Waits for a step of an action. Rejects if the member has signed out meanwhile, because whatever follows would be done
+ * Resolves with the result of `step`. Rejects if the member has signed out meanwhile, because the next step would be done
  * in the name of the next member.
  */
 export function ensureSameSession<T>(step: T | Promise<T>): Promise<T> {
@@ -68,7 +68,7 @@ async function fetchText(
   { signal, kind = 'load', isForeign }: HttpSettings & { isForeign?: true } = {},
 ): Promise<string> {
   const controller = new AbortController()
-  // On phones a POST goes on after `abort`, so this promise ends the wait for it.
+  // On phones, `abort` doesn't end a POST. This promise rejects anyway, so that nobody waits for the response.
   const aborted = new Promise<never>((_, reject) => (controller.signal.onabort = reject))
   const abort = () => controller.abort()
   const timer = setTimeout(abort, kind === 'change' ? LONGEST_CHANGE : LONGEST_LOAD)
@@ -76,8 +76,9 @@ async function fetchText(
   signal?.addEventListener('abort', abort)
 
   const requestText = async () => {
-    const own = !isForeign && url.startsWith($site.siteUrl) ? headers : {}
-    const response = await fetch(url, { ...init, signal: controller.signal, headers: { ...own, ...init.headers } })
+    const siteHeaders = !isForeign && url.startsWith($site.siteUrl) ? headers : {}
+    const options = { ...init, signal: controller.signal, headers: { ...siteHeaders, ...init.headers } }
+    const response = await fetch(url, options)
     const text = await response.text()
     if (response.ok) return init.method === 'POST' ? restoreText(text, response.headers) : text
     throw new HttpError(response.status, parseJson(text))
@@ -105,7 +106,7 @@ async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
 async function fetchUncached(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, needs)
-  // The cached responses to other requests would be older than this one, and might contradict it, so they are deleted.
+  // This response will be newer than the cached ones to other requests, which might contradict it, so those are deleted.
   emptyReplyCache()
   return readLoadReply(await ensureSameSession(requestText().finally(emptyReplyCache)), needs)
 }

@@ -1,8 +1,8 @@
 import { toRaw } from 'vue'
 import { isSameId, isSet } from './values'
 
-// When data is read again, the records on the screen are updated and not replaced, because the member may be changing
-// one of them just now.
+// When data is reloaded, the records on the screen are updated and not replaced, because an action on one of them may be
+// pending.
 
 /** For each record, the fields that the server has sent. */
 const sentFields = new WeakMap<object, Iterable<string>>()
@@ -12,14 +12,14 @@ const sentFields = new WeakMap<object, Iterable<string>>()
  * sent. Not to be called for fields that the app sets by itself, for example after a tap on "Like": some lists never
  * send these, so they would be deleted although the member still likes the item.
  */
-export function rememberSentFields(record: object, answer: object): void {
+export function rememberSentFields(record: object, reply: object): void {
   const fields = sentFields.get(toRaw(record)) ?? []
-  sentFields.set(toRaw(record), new Set([...fields, ...Object.keys(answer)]))
+  sentFields.set(toRaw(record), new Set([...fields, ...Object.keys(reply)]))
 }
 
 /**
- * Updates a record with everything that the server now sends of it. Fields that it no longer sends are deleted, such as
- * the RSVP of a member who has left the event.
+ * Updates a record with the fields of a `fresh` one. Fields that the server no longer sends are deleted, such as the RSVP
+ * of a member who has left the event.
  */
 export function renewRecord<T extends object>(record: T, fresh: T): T {
   const known = toRaw(record)
@@ -32,8 +32,8 @@ export function renewRecord<T extends object>(record: T, fresh: T): T {
 }
 
 /**
- * Updates the rows that were already `shown`, and returns them in the order of the `fresh` ones. New rows are taken as
- * they are.
+ * Returns the rows of a reloaded list. Those that were already `shown` keep their records, which are updated with the
+ * `fresh` ones.
  */
 export const renewRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
   fresh.map(row => {

@@ -29,12 +29,12 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  *     const reply = await this.send('note/add', data)
  */
 
-/** The data of the request, or a function that prepares it. */
+/** The data of a request, or a function that prepares it. */
 export type Sent = object | (() => object | undefined | Promise<object | undefined>)
 
 export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   method?: 'get' | 'post'
-  /** Replaces the plain request, for example by an upload or by several requests. */
+  /** Sends something else than one plain request, for example an upload or several requests. */
   via?: (data?: any) => Promise<unknown>
 
   /**
@@ -70,7 +70,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
 
   /** Runs after success, whatever screen is open by then, but not in another session. */
   whenDone?: (reply: Reply) => void
-  /** Rolls back what the screen already shows, if the action fails or nobody knows whether it has. */
+  /** Rolls back an optimistic update. Called if the action fails, or if nobody knows whether it has. */
   undo?: () => void
 
   /** Whether the member has left the screen that sent this. Then only failed changes are still reported. */
@@ -88,13 +88,21 @@ const isLoad = (options: SendOptions) => getKind(options) === 'load'
 const isChange = (options: SendOptions) => getKind(options) === 'change'
 const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 'poll'
 
+/*
+ * Two rules for actions that begin while others are pending:
+ * - An action waits for earlier ones on the same item, and for those whose data has the same ids. But it doesn't wait for
+ *   actions with another `busy` field.
+ * - A tap is ignored if it repeats the last action on its record that had the same ids. So a member who turns something
+ *   on, off and on again sends three requests.
+ */
+
 interface Action {
   record: object
-  /** Keys for what the action changes: the item, and the ids in its data. Actions that share a key are sent in turn. */
+  /** The keys of what the action changes: its item, and the ids in its data. It waits for earlier actions that share one. */
   targets: unknown[]
-  field: string
+  busyField: string
   /** The request as JSON, as far as it's known at the tap. */
-  sent: string
+  request: string
   ids: string
   sending: Promise<unknown>
 }
@@ -136,27 +144,28 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
 }
 
 async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
-  const { on: record, busy: field = isChange(options) && 'isProcessing' } = options
-  if (!record || !field) return perform(api, data, options)
+  const { on: record, busy: busyField = isChange(options) && 'isProcessing' } = options
+  if (!record || !busyField) return perform(api, data, options)
 
   const itemKey = getItemKey(record)
   const ids = getIds(data)
-  const targets = [itemKey, ids || itemKey]
-  const sent = JSON.stringify([api, data])
+  const targets = ids ? [itemKey, ids] : [itemKey]
+  const request = JSON.stringify([api, data])
   const isTarget = (key: unknown) => targets.includes(key)
-  const findRelated = () => [...pendingActions].filter(other => other.field === field && other.targets.some(isTarget))
+  const findRelated = () =>
+    [...pendingActions].filter(other => other.busyField === busyField && other.targets.some(isTarget))
   const isOnRecord = (other: Action) => other.record === toRaw(record)
   const before = findRelated()
-  // Only a repetition of the last action is ignored: on, off and on again are three actions.
-  if (!options.anew && before.findLast(other => isOnRecord(other) && other.ids === ids)?.sent === sent) return
+  const last = before.findLast(other => isOnRecord(other) && other.ids === ids)
+  if (last?.request === request && !options.anew) return
   const sending = perform<T>(
     api,
     data,
     options,
     before.map(({ sending }) => sending),
   )
-  const action = { record: toRaw(record), targets, field, sent, ids, sending }
-  const showBusy = () => Object.assign(record, { [field]: findRelated().some(isOnRecord) })
+  const action = { record: toRaw(record), targets, busyField, request, ids, sending }
+  const showBusy = () => Object.assign(record, { [busyField]: findRelated().some(isOnRecord) })
   pendingActions.add(action)
   showBusy()
   try {
@@ -241,7 +250,7 @@ function reportFailure(api: string, options: SendOptions, error: unknown): undef
   const isRefused = error instanceof Refusal
   const mayHaveArrived = error instanceof Unanswered
   // The app still showed something that was deleted, or that the member may no longer see, so all data counts as
-  // outdated. Not after quiet loads, because those that run in the background would then repeat endlessly.
+  // outdated. Quiet loads don't lead to this: some run after each scroll, and would have everything reloaded each time.
   if (isRefused && isLoad(options) && !quiet) markAllOutdated()
   const text = getErrorMessage(
     error,

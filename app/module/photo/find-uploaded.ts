@@ -8,7 +8,7 @@ import { Photo, type PhotoParent } from './photo'
  * Loads the newest photos of an item, for the `read` of `Pictures`. Photos without a title are left out, because the title
  * is compared with the file name to recognise an upload.
  */
-export async function readNewest({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
+export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
   const fields = 'id,title,type,imgFull,imgNormal,albumId'
   // As many as 100, because other photos may have been uploaded after the one that is searched for.
   const query = { iParentId, sParentType, iPage: 1, sOrder: 'recent', iAmountOfPhoto: 100, fields }
@@ -23,7 +23,7 @@ export async function readNewest({ iParentId, sParentType }: PhotoParent): Promi
 
 /** Finds a photo on the site whose upload got no response. Returns nothing if it never arrived. */
 export const findUploaded = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>
-  photo.mayHaveArrived ? (await readNewest(parent)).find(({ title }) => isNamedAfter(photo, title)) : undefined
+  photo.mayHaveArrived ? (await loadNewestPhotos(parent)).find(({ title }) => isNamedAfter(photo, title)) : undefined
 
 /**
  * Runs when the member removes a photo from the form whose upload got no response. If it has arrived nevertheless, it's

@@ -18,7 +18,7 @@ const getTuneScreens = (kind: Kind, sample: number): Screen[] => {
       ...one,
       path: `${one.path}/edit`,
       sample: `${one.sample}/edit`,
-      component: () => import('./edit/tune-form'),
+      component: () => import('./edit/edit-tune'),
       history: false,
     },
   ]

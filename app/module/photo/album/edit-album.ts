@@ -4,7 +4,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteIfUploaded, readNewest } from '../find-uploaded'
+import { deleteIfUploaded, loadNewestPhotos } from '../find-uploaded'
 import { getAlbumFields } from './album-fields'
 
 const fresh = { kind: 'load', cache: false } as const
@@ -25,7 +25,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const photos = new Pictures({
     form: album => $http2.post('photo/albumedit', album),
     drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
-    read: () => readNewest(parent),
+    read: () => loadNewestPhotos(parent),
     deleteIfUploaded: photo => deleteIfUploaded(photo, parent),
     add: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
   })

@@ -31,6 +31,12 @@ const makeSide = (direction: Direction): Side => ({
   isLost: false,
 })
 
+/** To be called with the photos of each page that has loaded, before the next page is requested. */
+function markLoaded(side: Side, rows: object[]): void {
+  side.page++
+  side.isComplete = rows.length < PAGE_SIZE
+}
+
 /**
  * The photo viewer: `item` is the photo in view, and more photos load on both sides of it. Their order is the site's, which
  * may differ from that of the grid where the photo was tapped.
@@ -41,11 +47,12 @@ export class PhotoViewerController extends PhotoActions {
   readonly loader: Loader<Record<Direction, unknown>>
   private prev = makeSide('prev')
   private next = makeSide('next')
-  private readonly opened: Record<string, unknown>
+  /** What all requests have in common. */
+  private readonly baseQuery: Record<string, unknown>
 
   constructor(link: PhotoLink, leave: () => void) {
     super(Photo.from(link), leave)
-    this.opened = {
+    this.baseQuery = {
       sItemType: link.sModelType || 'album_photo',
       iCurrentPhotoId: link.iPhotoId,
       sParentType: link.sParentType ?? '',
@@ -75,7 +82,7 @@ export class PhotoViewerController extends PhotoActions {
 
   private getQuery(direction: Direction) {
     return {
-      ...this.opened,
+      ...this.baseQuery,
       iNextPage: this.next.page,
       iPrevPage: this.prev.page,
       fields: 'id,type,imgNormal,imgFull,title,desc,stats,canEdit,canDelete,user',
@@ -86,33 +93,27 @@ export class PhotoViewerController extends PhotoActions {
   /** Loads the first page of each side. One of the pages includes the photo in view itself. */
   private async loadBothSides() {
     Object.assign(this, { prev: makeSide('prev'), next: makeSide('next') })
-    this.opened.iCurrentPhotoId = this.item.getId()
+    this.baseQuery.iCurrentPhotoId = this.item.getId()
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
     const [next, prev] = await Promise.all([load('next'), load('prev')])
     return { next, prev }
   }
 
   private showBothSides({ next, prev }: Record<Direction, unknown>): void {
-    const rows = [...this.takePage(this.prev, prev).reverse(), ...this.takePage(this.next, next)]
-    const fresh = rows.map(row => Photo.from(row))
+    const [before, after] = [readList(prev), readList(next)]
+    markLoaded(this.prev, before)
+    markLoaded(this.next, after)
+    const fresh = [...before.reverse(), ...after].map(row => Photo.from(row))
     const photos = renewRecords([this.item, ...this.photos], fresh, photo => photo.getId())
     if (photos.includes(this.item)) this.photos = [...new Set(photos)]
     // The requested photo isn't in the response, so it was deleted, and "Photo not found" shows. If the member has swiped on
     // to another photo since, that one stays.
-    else if (isSameId(this.opened.iCurrentPhotoId, this.item.getId())) this.photos = []
+    else if (isSameId(this.baseQuery.iCurrentPhotoId, this.item.getId())) this.photos = []
     this.loadNearby()
   }
 
-  /** Returns the photos of a page that has loaded, and moves on to the next page of that side. */
-  private takePage(side: Side, reply: unknown): object[] {
-    const rows = readList(reply)
-    side.page++
-    side.isComplete = rows.length < PAGE_SIZE
-    return rows
-  }
-
   /** Runs after each swipe, even if it has led back to the same photo. Loads more neighbours, or retries after a failure. */
-  onShown(photo: Photo): void {
+  setPhotoInView(photo: Photo): void {
     this.item = photo
     if (this.loader.isLost) void this.loader.load()
     else if (this.loader.isReady && !this.loader.isLoading) this.loadNearby(true)
@@ -142,8 +143,9 @@ export class PhotoViewerController extends PhotoActions {
     // `loadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
     const known = new Set(this.photos.map(photo => photo.cacheKey()))
-    const rows = this.takePage(side, reply).map(row => Photo.from(row))
-    const photos = rows.filter(photo => !known.has(photo.cacheKey()))
+    const rows = readList(reply)
+    markLoaded(side, rows)
+    const photos = rows.map(row => Photo.from(row)).filter(photo => !known.has(photo.cacheKey()))
     this.photos = side.direction === 'next' ? [...this.photos, ...photos] : [...photos.reverse(), ...this.photos]
     this.loadNearby()
   }

@@ -14,50 +14,22 @@ export interface EntryKind {
   query?: object
 }
 
-/**
- * The text that the member is typing in a form with several `EntryPicker`s, for example for genres and artists. It becomes
- * an entry of its picker when the member goes on to another picker, or saves the form.
- */
-export class Typing {
-  /** The `id` of the picker's `EntryKind`. */
-  private id = ''
-  private text = ''
-  private addTyped?: () => Promise<void>
-  private adding: Promise<unknown> = Promise.resolve()
-
-  /** Whether the text belongs to the picker with this id. False once the member has gone on to another picker. */
-  isIn(id: string): boolean {
-    return id === this.id
-  }
-  getText(id: string): string {
-    return this.isIn(id) ? this.text : ''
-  }
-  /** Called by the picker with this id whenever its text changes. `addTyped` adds the text to the picker's entries. */
-  setText(id: string, text: string, addTyped: () => Promise<void>): void {
-    if (!this.isIn(id)) void this.finish()
-    Object.assign(this, { id, text, addTyped })
-  }
-  /** Adds the typed text to the entries. Runs before the form is saved. */
-  finish(): Promise<unknown> {
-    return (this.adding = Promise.all([this.adding, this.addTyped?.()]))
-  }
-}
-
 /** Searches the site's genres or artists while the member types. */
 export class EntrySearch extends BaseController {
   found: TuneEntry[] = []
   private text = ''
-  private last?: Promise<TuneEntry[]>
+  private lastSearch?: Promise<TuneEntry[]>
 
   constructor(private readonly kind: EntryKind) {
     super()
   }
 
+  /** Returns the entries that match a text. While the text stays the same, this doesn't send another request. */
   search(typed: string): Promise<TuneEntry[]> {
     // A phone's keyboard adds a space after a word that it has suggested.
     const text = typed.trim()
-    if (text !== this.text || !this.last) this.last = this.load((this.text = text))
-    return this.last
+    if (text !== this.text || !this.lastSearch) this.lastSearch = this.load((this.text = text))
+    return this.lastSearch
   }
 
   /** Returns the entry with this name, ignoring upper and lower case, or else a new one with the name as its id. */
@@ -72,8 +44,8 @@ export class EntrySearch extends BaseController {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // Needs no reload after changes, because each typed letter starts a new search.
-    const read = () => this.send(api, data, { method: 'get', quiet: true })
-    const found = readList(sSearch && (await withoutReloadCheck(read)))
+    const request = () => this.send(api, data, { method: 'get', quiet: true })
+    const found = readList(sSearch && (await withoutReloadCheck(request)))
     if (sSearch === this.text) this.found = found
     return found
   }

@@ -11,7 +11,6 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import type { Song } from '@/module/music/player/player'
 import { type Kind, kinds } from '../tune'
 import EntryPicker from './entry-picker.vue'
-import { Typing } from './entry-search'
 import SongList from './song-list.vue'
 
 const genres = { id: 'iGenreId', api: 'vtmusic/fetch_genre' }
@@ -48,7 +47,7 @@ async function save(api: string, form: Values): Promise<Reply> {
 export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
   const { texts, id: idField } = kinds[kind]
   const data: Values = reactive({})
-  const typing = reactive(new Typing())
+  const typedNames = new Set<() => Promise<void>>()
   const api = `vtmusic/${kind}_edit`
 
   return {
@@ -79,12 +78,12 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         kind: 'markup',
         check: atMost(300, 'Please enter Description no more than 300 characters.'),
       },
-      { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typing, max: 3 } },
+      { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typedNames, max: 3 } },
       {
         name: 'sArtists',
         label: 'Artists',
         kind: EntryPicker,
-        input: { kind: artists, typing },
+        input: { kind: artists, typedNames },
         show: kind !== 'playlist',
       },
       { name: 'auth_view', label: 'Privacy', options: viewOptions, isPrivacy: true },
@@ -100,7 +99,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       },
     ],
     api,
-    beforeSending: () => typing.finish(),
+    beforeSending: () => Promise.all([...typedNames].map(addName => addName())),
     sending: {
       via: () => save(api, data),
       toast: reply => reply.message || t(texts.edited),

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { EntrySearch } from './entry-search'
-import tuneForm from './tune-form'
+import editTune from './edit-tune'
 
 it('sends the photo and the cover one after the other, and after a loss only what is missing', async () => {
   const site = useSite()
   const { alert } = useDialogs()
-  const form = tuneForm.make({ kind: 'album', id: '2' })
+  const form = editTune.make({ kind: 'album', id: '2' })
   await expect.poll(() => form.isReady).toBe(true)
   Object.assign(form.data, { photoPath: 'blob:photo', coverPath: 'blob:cover', sTitle: 'R&B' })
   site.next('vtmusic/album_edit', { reply: { iAlbumId: 2 } })
@@ -25,7 +25,7 @@ it('sends the photo and the cover one after the other, and after a loss only wha
 it('deletes only the songs that the member has removed, also if others have come meanwhile', async () => {
   const site = useSite()
   useDialogs()
-  const form = tuneForm.make({ kind: 'album', id: '2' })
+  const form = editTune.make({ kind: 'album', id: '2' })
   await expect.poll(() => form.isReady).toBe(true)
   const [removed, ...left] = form.reply.aItem.aSongs
   form.data.sSongDeleted = [removed.iSongId]

@@ -5,7 +5,7 @@ import '@/global/ui/theme.css'
 import { startBackKey } from '@/global/navigation/back-key'
 import { hideSplash, startDevice } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
-import { addPackage, getStartPath } from '@/global/navigation/routes'
+import { addPackage, explainRefusedInvitation, getStartPath, resolveOpened, setHome } from '@/global/navigation/routes'
 import { startLanguage } from '@/global/session/chosen-language'
 import { resumeSession } from '@/global/session/session'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
@@ -22,7 +22,10 @@ async function start() {
   await startLanguage().catch(console.error)
   for (const first of [core, entry, planner]) addPackage(first)
   setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addPackage))
-  const path = await getStartPath(location.hash)
+  const opened = await resolveOpened(location.hash)
+  const path = getStartPath(opened)
+  setHome(opened)
+  explainRefusedInvitation(opened)
   setTimeout(loadAllPackages, 1000)
   startDevice()
   startBackKey()

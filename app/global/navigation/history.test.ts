@@ -9,7 +9,7 @@ function open(start: string) {
   const stack = new BackStack({
     path: () => shown.path,
     go: path => {
-      stack.returnTo(path)
+      stack.recordReturn(path)
       visit(path)
     },
     home: () => 'home',

@@ -1,4 +1,5 @@
 import type { English } from '@/global/language/language'
+
 interface HistoryEntry {
   /** "/app/…" */
   path: string
@@ -48,7 +49,7 @@ export class BackStack {
    * To be called when the member goes back to a screen. Its visit continues, and the screens that were opened since
    * then leave the stack. Returns whether the screen was on the stack.
    */
-  returnTo(path: string): boolean {
+  recordReturn(path: string): boolean {
     const last = this.entries.findLastIndex(entry => entry.path === path)
     const isRoot = last < 0 && path === this.getRoot().path
     const entry = isRoot ? this.root : this.entries[last]
@@ -71,6 +72,16 @@ export class BackStack {
     if (this.entries.at(-1)?.path === path) this.entries.pop()
     this.entries = [...this.entries, entry].slice(-MAX_LENGTH)
     return this.entries
+  }
+
+  /**
+   * Puts the open screen on the stack in place of the one at `from`, which is another tab of the same page. If that one was
+   * the root, the open screen becomes the root.
+   */
+  replaceTab(from: string, title?: English): void {
+    const isRoot = !this.hasPrev(from)
+    this.splice(from)
+    this.push(title, isRoot)
   }
 
   back(): void {

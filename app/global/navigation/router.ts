@@ -184,23 +184,24 @@ router.afterEach((to, from, failure) => {
   if (failure) return
   screenCloses.emit()
   const way = ways.get(to)
+  const isStart = !from.matched.length
   const isTab = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
-  if (from.matched.length) lastDirection.value = isTab ? 'aside' : way === 'back' ? 'back' : 'forward'
-  recordNavigation(to, from, way === 'back', way === 'menu' || !from.matched.length)
+  if (!isStart) lastDirection.value = isTab ? 'aside' : way === 'back' ? 'back' : 'forward'
+  // The first screen can become the root of the back stack, like one that is opened from a menu.
+  recordNavigation(to, from, isStart ? 'menu' : way)
 })
 
-function recordNavigation(to: Route, from: Route, isReturn: boolean, isBeginning: boolean) {
-  const [last, next] = [getScreenKey(from), getScreenKey(to)]
-  const isRecorded = isReturn && $history.returnTo(to.path)
-  if (!isReturn && last !== next) $history.startVisit()
+function recordNavigation(to: Route, from: Route, way?: Way) {
+  const isReturn = way === 'back'
+  const isRecorded = isReturn && $history.recordReturn(to.path)
+  if (!isReturn && getScreenKey(from) !== getScreenKey(to)) $history.startVisit()
   const { history, page, signedOut } = to.meta
   if (history !== false && !isRecorded) {
     const { title, isRoot } = history ?? {}
+    if (isRoot && (way === 'menu' || signedOut)) $history.push(title, true)
     // The tabs of a root screen share one entry on the back stack.
-    const isTab = isRoot && !!page && page === from.meta.page
-    const isFirst = isBeginning || signedOut || (isTab && !$history.hasPrev(from.path))
-    if (isTab && !isFirst) $history.splice(from.path)
-    $history.push(title, isRoot && isFirst)
+    else if (isRoot && page && page === from.meta.page) $history.replaceTab(from.path, title)
+    else $history.push(title)
   }
   updateVisits()
 }

@@ -1,4 +1,4 @@
-import type { RouteRecordRaw } from 'vue-router'
+import type { RouteLocationResolved, RouteRecordRaw } from 'vue-router'
 import { loadAllPackages, packages, type Package, type Screen } from '@/global/screens'
 import { $session } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
@@ -39,25 +39,34 @@ function toRoute({ path, component, props, ...screen }: Screen, module: string):
 const hasScreen = (path: string) =>
   router.getRoutes().some(route => new RegExp(`^${route.path.replace(/:\w+/g, '[^/]*')}/?(\\?|$)`).test(path))
 
-/**
- * Returns the address with which the app starts: the one that was opened, or else that of the home screen. The opened
- * screen becomes the home screen. Without a session the app starts with the sign-up.
- */
-export async function getStartPath(opened: string): Promise<string> {
-  const path = opened.replace(/^#?\/*/, '/')
+/** Resolves the address with which the app was opened. Without one, that's the address of the home screen. */
+export async function resolveOpened(hash: string): Promise<RouteLocationResolved> {
+  const path = hash.replace(/^#?\/*/, '/')
   const address = path === '/' ? '/' + $site.home : path
   if (!hasScreen(address)) await loadAllPackages()
-  const start = router.resolve(address)
-  const [screen] = start.matched
-  if (screen?.meta.invites && $viewer.isKnown()) {
-    // The home screen opens first. The invitation is then refused, and the member reads why.
-    void router.isReady().then(() => router.push(start.fullPath))
-    return '/' + $site.home
-  }
-  if (screen?.meta.signedOut) return start.fullPath
-  if (screen && screen.meta.history !== false) $site.home = start.path.slice(1)
+  return router.resolve(address)
+}
+
+/** Returns the address of the first screen. That's the opened one, if the app has it and the person may see it. */
+export function getStartPath(opened: RouteLocationResolved): string {
+  const home = '/' + $site.home
+  if (isRefusedInvitation(opened)) return home
+  if (opened.meta.signedOut) return opened.fullPath
   if (!$session.isOpen()) return '/app/signup'
   // An unfinished sign-up leaves a token, but no member.
   if (!$viewer.isKnown()) return '/app/signin'
-  return screen ? start.fullPath : '/' + $site.home
+  return opened.matched.length ? opened.fullPath : home
+}
+
+/** Makes the opened screen the home screen, unless it's a form or a screen for people who aren't signed in. */
+export function setHome({ matched, meta, path }: RouteLocationResolved): void {
+  if (matched.length && !meta.signedOut && meta.history !== false) $site.home = path.slice(1)
+}
+
+/** Invitations are for new members. The router refuses to open one for a member, and tells them so. */
+const isRefusedInvitation = ({ meta }: RouteLocationResolved) => !!meta.invites && $viewer.isKnown()
+
+/** Opens a refused invitation after the first screen, so that the member reads why it doesn't open. */
+export function explainRefusedInvitation(opened: RouteLocationResolved): void {
+  if (isRefusedInvitation(opened)) void router.isReady().then(() => router.push(opened.fullPath))
 }

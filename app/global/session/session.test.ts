@@ -4,7 +4,7 @@ import { definePackage, type Screen } from '@/global/screens'
 import { device } from '@/global/device/state'
 import { headers } from '@/global/request/http2'
 import { $history, router } from '@/global/navigation/router'
-import { addPackage, getStartPath } from '@/global/navigation/routes'
+import { addPackage, getStartPath, resolveOpened, setHome } from '@/global/navigation/routes'
 import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'
 import { startCounters } from './counters'
@@ -41,11 +41,13 @@ it.each([
 ])('a start at "%s" leads to %s, with a member to %s, and home is %s', async (address, signedOut, signedIn, home) => {
   useSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  expect(await getStartPath(address)).toBe(signedOut)
+  const opened = await resolveOpened(address)
+  setHome(opened)
+  expect(getStartPath(opened)).toBe(signedOut)
   startSession({ token: 'sample-token' })
-  if (signedIn !== signedOut) expect(await getStartPath(address)).toBe('/app/signin')
+  if (signedIn !== signedOut) expect(getStartPath(opened)).toBe('/app/signin')
   $viewer.update({ iUserId: 1 })
-  expect(await getStartPath(address)).toBe(signedIn)
+  expect(getStartPath(opened)).toBe(signedIn)
   expect($site.home).toBe(home)
   endSession()
   expect($site.home).toBe('app/goals')

@@ -8,12 +8,13 @@ const isLateCallback = ({ parent }) =>
 
 /**
  * Creates an ESLint rule about certain calls and assignments, the targets. It reports those that run only after an `await`,
- * in a `then` or after a timer. If a function of the same file contains a target, late calls of that function are reported.
+ * in a `then` or after a timer. If a function of the same file contains a target, late calls of that function are reported,
+ * and the message names it.
  *
  * `isTarget` picks the targets. `isLong` picks the awaited expressions that count, which are all by default.
  */
 export const createLateRule = (message, isTarget, isLong = () => true) => ({
-  meta: { type: 'problem', schema: [], messages: { late: message } },
+  meta: { type: 'problem', schema: [], messages: { late: `{{place}}${message}` } },
   create({ report }) {
     /** The code path segments that come after an `await`. */
     const late = new Set()
@@ -46,14 +47,25 @@ export const createLateRule = (message, isTarget, isLong = () => true) => ({
       },
       'AssignmentExpression:exit': node => addStep(node),
       'Program:exit'() {
-        /** The names of the functions that contain a target, or a call of another such function. */
-        const targetFunctions = new Set()
+        /**
+         * The names of the functions that contain a target, or a call of another such function. The value is the name of the
+         * function that contains the target itself.
+         */
+        const targetFunctions = new Map()
         const leadsToTarget = step => step.isTarget || targetFunctions.has(step.name)
         for (let size = -1; size < targetFunctions.size;) {
           size = targetFunctions.size
-          for (const step of steps) if (step.by && leadsToTarget(step)) targetFunctions.add(step.by)
+          for (const step of steps) {
+            const { by, name, isTarget } = step
+            if (by && !targetFunctions.has(by) && leadsToTarget(step))
+              targetFunctions.set(by, isTarget ? by : targetFunctions.get(name))
+          }
         }
-        for (const step of steps) if (step.isLate && leadsToTarget(step)) report({ node: step.node, messageId: 'late' })
+        for (const step of steps) {
+          if (!step.isLate || !leadsToTarget(step)) continue
+          const place = step.isTarget ? '' : `In the function \`${targetFunctions.get(step.name)}\`: `
+          report({ node: step.node, messageId: 'late', data: { place } })
+        }
       },
     }
   },

@@ -25,7 +25,8 @@ export function resumeSession(): void {
 
 /** Begins a session with the server's response to a sign-in. */
 export function startSession(reply: Viewer): void {
-  if ($session.isOpen()) forgetSession()
+  // A session without a member is that of an unfinished sign-up, which this one completes.
+  if ($session.isOpen() && $viewer.isKnown()) forgetSession()
   const token = String(reply.token || '')
   headers.token = token
   storage.set('token', token)

@@ -46,9 +46,6 @@ async function runImport(current: Account): Promise<boolean> {
   const reply = await send(api, current.record, { ...getSignupOptions(api, 'token'), isClosed })
   if (!reply) return false
   account = undefined
-  // Removed first, because `startSession` would take the account's token for that of an open session, and end that session.
-  storage.remove('token')
-  headers.token = ''
   startSession(reply)
   return true
 }

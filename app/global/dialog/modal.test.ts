@@ -1,10 +1,10 @@
 import { actionSheetController, alertController, toastController } from '@ionic/vue'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import { visits } from '@/global/visit/while-open'
-import { askForText } from './ask-for'
+import { askForText } from './ask-for-text'
 import { $modal } from './modal'
 import { openSheet } from './overlay'
-import { closeOverlays } from './present'
+import { closeOverlays } from './show-overlay'
 
 afterEach(() => void vi.restoreAllMocks())
 

@@ -3,7 +3,7 @@ import { Haptics } from '@capacitor/haptics'
 import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { showOverlay } from './present'
+import { showOverlay } from './show-overlay'
 
 interface PromptResult {
   buttonIndex: number

@@ -4,7 +4,7 @@ import { dropEntered, confirmLeave } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
-import { showOverlay } from './present'
+import { showOverlay } from './show-overlay'
 import { isWindowOpen, keepWindowOpen, makeModalContent, makeWindow } from './windows'
 
 /** A row of an action sheet. */

@@ -1,5 +1,5 @@
 import { whileOpen } from '@/global/visit/while-open'
-import { closeTopOverlay, hasOpenOverlay } from '@/global/dialog/present'
+import { closeTopOverlay, hasOpenOverlay } from '@/global/dialog/show-overlay'
 import { $menu } from './menu'
 import { $history } from './router'
 

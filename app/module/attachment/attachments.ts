@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import { firstText, type Id, readText } from '@/global/request/values'
 import { getPicture, getRestoredPicture, pickVideo, type PictureSource } from '@/global/file/camera'
-import { askForText } from '@/global/dialog/ask-for'
+import { askForText } from '@/global/dialog/ask-for-text'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'

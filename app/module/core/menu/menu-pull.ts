@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { hasOpenOverlay } from '@/global/dialog/present'
+import { hasOpenOverlay } from '@/global/dialog/show-overlay'
 import { $menu, EDGE, type Side } from '@/global/navigation/menu'
 import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
 

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { nativeControl } from '@/global/device/native-control'
-import { hasOpenOverlay } from '@/global/dialog/present'
+import { hasOpenOverlay } from '@/global/dialog/show-overlay'
 import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
 

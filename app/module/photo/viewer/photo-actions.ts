@@ -3,7 +3,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { $viewer } from '@/global/session/viewer'
 import { readMarkup, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { readPictures } from '@/module/user/edit/new-pictures'
+import { readPictures } from '@/module/user/edit/read-pictures'
 import { type Photo, photoDeleted } from '../photo'
 
 /** The actions in a photo's menu. */

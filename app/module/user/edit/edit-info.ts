@@ -4,7 +4,7 @@ import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
-import { readPictures } from './new-pictures'
+import { readPictures } from './read-pictures'
 import ProfilePhoto from './profile-photo.vue'
 
 const readDetail = ([name, text]: [string, unknown]) => [

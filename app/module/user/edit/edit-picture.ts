@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
-import { readPictures } from './new-pictures'
+import { readPictures } from './read-pictures'
 
 /**
  * Changes the member's profile picture, of which they choose a square part, or the cover photo. The member is asked for a

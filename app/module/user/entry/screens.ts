@@ -15,7 +15,7 @@ const signup = () => import('./signup-page.vue')
 export default defineScreens([
   getEntryScreen('/login', () => import('./entry-page.vue'), { history: { isRoot: true } }),
   getEntryScreen('/signup/welcome', () => import('./welcome-slides.vue')),
-  getEntryScreen('/forgot-password', () => import('./forgot-password')),
+  getEntryScreen('/forgot-password', () => import('./forgot-password-form')),
   getEntryScreen('/signup', signup),
   getEntryScreen('/signup/:sHashTrack', signup, { sample: '/signup/a-code', invites: true }),
   getEntryScreen('/signup-partner/:sHashInvitePartner', signup, {

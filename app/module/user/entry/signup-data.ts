@@ -4,7 +4,7 @@ import { $http2 } from '@/global/request/http2'
 import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { sessionBegins } from '@/global/session/session'
-import { signOutToSignup } from './entrance'
+import { signOutToSignup } from './sign-out'
 
 /** What the sign-up sends to the site. */
 export interface SignupRecord {

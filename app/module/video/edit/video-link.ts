@@ -1,4 +1,4 @@
-import { askForText } from '@/global/dialog/ask-for'
+import { askForText } from '@/global/dialog/ask-for-text'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/validator'

@@ -4,7 +4,7 @@ import { getSheetRows } from '@/global/dialog/overlay'
 import { addPackage } from '@/global/navigation/routes'
 import { $viewer } from '@/global/session/viewer'
 import user from '../main'
-import { getMenu } from './menu'
+import { getMenu } from './profile-menu'
 import { ProfileActions } from './profile-actions'
 
 const component = async () => ({ default: {} })

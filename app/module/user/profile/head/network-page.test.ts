@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { toNetworkPage } from './links'
+import { toNetworkPage } from './network-page'
 
 it.each([
   ['facebook', 'ingrid.runs', 'https://www.facebook.com/ingrid.runs'],

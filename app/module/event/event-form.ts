@@ -6,7 +6,7 @@ import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { toMoment } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
-import { getCategoryField, prepareCategory } from '@/global/ui/form/category-field'
+import { getCategoryField, replaceNullCategory } from '@/global/ui/form/category-field'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 import { EventItem } from './event'
@@ -120,7 +120,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     ],
     api: id ? 'event/edit' : 'event/create',
     file: 'photoPath',
-    body: data => prepareCategory(data, 'category_id'),
+    body: data => replaceNullCategory(data, 'category_id'),
     sending: { toast: reply => reply.message || t(done) },
     next: ({ iEventId = id }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),
   }

@@ -44,7 +44,7 @@ export class EventItem extends Model {
   declare bCanInvite?: Flag
   declare bCanUploadPhotos?: Flag
 
-  /** "event" also for events that the site calls "vtevent". */
+  /** Returns "event" also for events of the module "vtevent". */
   override getType(): string {
     return 'event'
   }

@@ -3,7 +3,7 @@ import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
-import { getCategoryField, prepareCategory } from '@/global/ui/form/category-field'
+import { getCategoryField, replaceNullCategory } from '@/global/ui/form/category-field'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 
@@ -40,7 +40,7 @@ export default formScreen(({ iGroupId }) => ({
   ],
   api: iGroupId ? 'group/edit' : 'group/create',
   file: 'photoPath',
-  body: data => prepareCategory(data, 'iCategoryId'),
+  body: data => replaceNullCategory(data, 'iCategoryId'),
   sending: { toast: reply => reply.message || t('Group has been updated successfully') },
   next: ({ iGroupId: id = iGroupId }) => (id ? toAddress('group', id) : '#/app/groups/my'),
 }))

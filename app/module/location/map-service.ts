@@ -14,7 +14,7 @@ export interface Point {
 // Browsers aren't allowed to request places from Google, so in a browser the stand-in for the site takes the requests.
 const service = (Capacitor.isNativePlatform() ? 'https://maps.googleapis.com/' : $site.siteUrl) + 'maps/api/'
 
-/** The service accepts the token of the next page only after a while. */
+/** In milliseconds: the pause between tries. The service accepts the token of the next page only after a while. */
 const TOKEN_DELAY = 1000
 const MAX_TRIES = 4
 

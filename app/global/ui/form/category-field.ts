@@ -18,6 +18,8 @@ export const getCategoryField = <N extends string>({ name, chosen, options, star
   show: readOptions(options).length,
 })
 
-/** An upload leaves out null, and the server would keep the old category. So with a photo, this replaces null by 0. */
-export const prepareCategory = <N extends string>(data: Values<N | 'photoPath'>, name: N): Values =>
+/**
+ * Sends 0 for no category if there is a photo: an upload leaves out null, so the server would keep the old category.
+ */
+export const replaceNullCategory = <N extends string>(data: Values<N | 'photoPath'>, name: N): Values =>
   data.photoPath && data[name] === null ? { ...data, [name]: 0 } : data

@@ -10,33 +10,33 @@ export function focusNextFieldOnEnter(): void {
   document.addEventListener('keypress', handleEnter)
 }
 
-/** Doesn't use `checkVisibility`, which older phones lack. On those, Enter would send the form from the first field. */
+/** Doesn't use `checkVisibility`, because older phones lack that. */
 const isShown = (field: Element) => field.getClientRects().length > 0
 
-/** All fields of the form, also those without a keyboard, such as lists. */
-const getFields = (form: HTMLFormElement) =>
+/** Includes fields without a keyboard, such as lists. */
+const getVisibleFields = (form: HTMLFormElement) =>
   [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
 
 /** This is set as an attribute, because some browsers lack the property `enterKeyHint`. */
 const HINT = 'enterkeyhint'
 
-function leadsOnAtEnter(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
+function leadsToNextField(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
   const hint = field.getAttribute(HINT)
   return hint ? ['next', 'go'].includes(hint) : field instanceof HTMLInputElement
 }
 
 function labelEnterKeys(form: HTMLFormElement | null) {
   if (!form) return
-  const fields = getFields(form)
+  const fields = getVisibleFields(form)
   for (const field of fields)
-    if (leadsOnAtEnter(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
+    if (leadsToNextField(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
 }
 
 function handleEnter(event: KeyboardEvent) {
   const field = event.target as Element
-  if (event.key !== 'Enter' || !leadsOnAtEnter(field) || !field.form) return
+  if (event.key !== 'Enter' || !leadsToNextField(field) || !field.form) return
   labelEnterKeys(field.form)
-  const fields = getFields(field.form)
+  const fields = getVisibleFields(field.form)
   const next = fields[fields.indexOf(field) + 1]
   const isLine = field instanceof HTMLInputElement
   if (!fields.includes(field) || (isLine && !next)) return

@@ -1,6 +1,6 @@
 import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
 
-/** Within so many pixels of the end, the list counts as scrolled to the end. */
+/** In pixels: a list that's scrolled this close to its end counts as being at the end. */
 const NEAR = 60
 
 /**
@@ -33,17 +33,17 @@ export function keepReadingPlace(
   let area: HTMLElement | undefined
   /** How far the list could be scrolled when the place was last restored. */
   let end = 0
-  /** The width of the scrolling area at that time. */
+  /** The width of the scrolling area when the place was last restored. */
   let width = 0
   let isAtEnd = true
   let row: Element | null | undefined
   let top = 0
 
-  // Where the row is on the screen, and not in the list. When rows are added above it, some browsers scroll along by
-  // themselves, except at the very top of the list. The row then hasn't moved on the screen, and nothing must be corrected.
+  // Measured on the screen, not in the list, because some browsers scroll along by themselves when rows are added
+  // above. The row then stays where it was on the screen, and nothing must be corrected.
   const getTop = () => row?.getBoundingClientRect().top ?? 0
   const updateIsAtEnd = () => {
-    // Not if the width has changed. The list then moves because its lines wrap anew, and not because the member scrolls.
+    // Skipped if the width has changed: the list then moves because its lines wrap anew, not because of a scroll.
     if (area?.clientWidth === width) isAtEnd = area.scrollTop >= end - NEAR
   }
   const restorePlace = () => {
@@ -57,7 +57,7 @@ export function keepReadingPlace(
     row = undefined
   }
   const sizes = new ResizeObserver(() => {
-    // Another screen is open, so this one has no size.
+    // While another screen is open, this one has no size.
     if (!area?.isConnected) return
     updateIsAtEnd()
     restorePlace()

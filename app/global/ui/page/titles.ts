@@ -20,9 +20,9 @@ export function readHeading(heading?: Element | null): string {
 }
 
 /**
- * Returns the title of the previous screen. `isRootWithWayBack` is true on a screen that belongs to a menu if the member
- * has come there in another way, such as by a link. When this screen closes, its own title is stored for the next one. In
- * a window over a screen, this does nothing.
+ * Returns the title of the previous screen, for the back button. When this screen closes, its own title is stored for
+ * the next one. `isRootWithWayBack` is true if the left menu leads to this screen, but the member has come here by a
+ * link, and can go back. In a window over a screen, the title is empty, and nothing is stored.
  */
 export function usePrevTitle(getTitle: () => string) {
   const way = reactive({ title: '', isRootWithWayBack: false })

@@ -17,7 +17,7 @@ import type { Message } from './message'
 const PERIOD = 3000
 /** How many pages are loaded at most to find all messages that the member has missed. */
 const MOST_PAGES = 5
-/** The limit while the member reads older messages. With a gap before the new ones, the older ones would be removed. */
+/** The limit while the member reads older messages, which would be removed if some were missing after them. */
 const MANY_PAGES = 50
 
 interface Request {
@@ -28,7 +28,7 @@ interface Request {
 /** How one kind of thread differs from another. */
 interface ThreadSettings<T extends Message> {
   itemModel: new () => T
-  /** The field that the site sets for the member's own messages, if the id of the sender doesn't tell. */
+  /** The field that the site sets for the member's own messages, if these can't be told by the sender's id. */
   ownFlag?: string
   /** The request for a page: the newest messages, or with `iMaxId` those before the message with that id. */
   page: Omit<Request, 'data'> & Pick<ListSettings<T>, 'load' | 'getRows'> & { data: Query | (() => Query) }
@@ -77,7 +77,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       paging: thread.isShort ? singlePage : { start: () => {}, next: startBeforeOldest },
       goesUp: true,
       order: (a, b) => getPlace(a) - getPlace(b) || 0,
-      // Others may have written meanwhile.
+      // A cached page might lack what others have written meanwhile.
       cache: false,
     })
     this.thread = thread

@@ -2,5 +2,5 @@ import { defineScreens } from '@/global/screens'
 
 export default defineScreens([
   { path: '/goal/habits', component: () => import('./habits.vue'), history: { title: 'Habits' } },
-  { path: '/goal/habit/add', component: () => import('./new-habit'), history: false },
+  { path: '/goal/habit/add', component: () => import('./add-habit'), history: false },
 ])

@@ -14,7 +14,7 @@ import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Goal, type GoalPartner } from '../model/goal'
 import { Task, sortByDeadline } from '../task/task'
-import { toggleSharing } from '../partner/share-goal'
+import { toggleSharing } from '../partner/toggle-sharing'
 import { NewTask } from '../task/new-task'
 import { congratulate } from './congratulate'
 
@@ -24,7 +24,7 @@ export class GoalPage extends ItemController<Goal> {
   milestones: Task[] = []
   readonly loader: Loader
   /** The task that was added last. The list scrolls to it. */
-  added?: Task
+  addedTask?: Task
   /** Created here and not in its sheet, because the sheet may close while the task is still being sent. */
   readonly newTask: NewTask
 
@@ -43,8 +43,8 @@ export class GoalPage extends ItemController<Goal> {
   }
 
   private showReply(reply: Reply): void {
-    // The `canEdit` of the reply is stored as `bCanEdit`, because the model has a method `canEdit`.
     const partners = renewRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
+    // The `canEdit` of the reply is stored as `bCanEdit`, because the model has a method `canEdit`.
     this.item.replaceFields({ ...reply, bCanEdit: reply.canEdit, partners })
     const tasks = readList(reply.milestones).map(task => Task.from(task))
     this.milestones = renewRecords(this.milestones, tasks, task => task.getId())
@@ -95,11 +95,11 @@ export class GoalPage extends ItemController<Goal> {
     if (reply && !this.closed) leaveDeleted()
   }
 
-  /** Removes the goal's addresses from the history, except the one that is open. */
-  private removeFromHistory(open?: string): void {
+  /** Removes the goal's addresses from the history, except `openPath`. */
+  private removeFromHistory(openPath?: string): void {
     const id = this.iGoalId
     const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
-    for (const path of paths) if (path !== open) $history.splice(path)
+    for (const path of paths) if (path !== openPath) $history.splice(path)
   }
 
   /** Opens the sheet for a new task. */
@@ -108,11 +108,10 @@ export class GoalPage extends ItemController<Goal> {
   }
   /** Adds a task that was just created to the list. */
   showNewTask({ data }: Reply): void {
-    // If the reply lacks the id, the task appears only after the reload below. If the reply was slow, the task may already
-    // be listed.
+    // Without an id, the task appears only after the reload below. After a slow reply, the list may already contain the task.
     if (data?.id && !this.milestones.some(task => isSameId(task.getId(), data.id))) {
-      this.added = Task.from(data)
-      this.milestones = sortByDeadline([...this.milestones, this.added])
+      this.addedTask = Task.from(data)
+      this.milestones = sortByDeadline([...this.milestones, this.addedTask])
     }
     void this.loader.reloadIfOutdated()
   }

@@ -1,8 +1,8 @@
 import { validDeadline } from '../model/deadline'
 import DayParts from './day-parts.vue'
-import { goalForm } from './goal-form'
+import { editGoalPart } from './edit-goal-part'
 
-export default goalForm(({ iGoalId }) => ({
+export default editGoalPart(({ iGoalId }) => ({
   title: 'Edit Completion Date',
   load: { api: 'goal/goalItem' },
   fill: ({ month, day, year }) => ({ date: { month, day, year } }),

@@ -1,10 +1,10 @@
 import { readInteger, readList } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { goalForm } from './goal-form'
+import { editGoalPart } from './edit-goal-part'
 
 /** The form for the summary of a goal. The site defines its fields, and gets them back with the new texts. */
-export default goalForm(({ iGoalId }) => ({
+export default editGoalPart(({ iGoalId }) => ({
   title: 'Edit Goal Summary',
   load: { api: 'goal/goalEditSummary' },
   fill(reply) {

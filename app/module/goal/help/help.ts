@@ -1,4 +1,5 @@
 import type { English } from '@/global/language/language'
+
 /** The help text of a screen. It opens with the question mark in the title bar. */
 export interface Help {
   icon: string

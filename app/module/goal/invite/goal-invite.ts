@@ -8,7 +8,7 @@ export class GoalInvite extends Invitation {
     super(iGoalId)
     keepEntered({
       name: 'invitation',
-      read: () => !this.isInvited && [this.searchData.sSearch, this.names],
+      read: () => !this.hasInvited && [this.searchData.sSearch, this.names],
       store: () => [this.searchData, this.chosen],
       write: ([searchData, chosen]: [object, object[]]) => {
         this.chosen = chosen.map(person => User.from(person))

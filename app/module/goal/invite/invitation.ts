@@ -6,11 +6,12 @@ import { User } from '@/module/user/user'
 import { MemberSearch } from './member-search'
 
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())
-const join = (values: unknown[]) => values.map(value => `${value},`).join('')
+/** The site expects a comma after each entry, even after the last one. */
+const joinEntries = (entries: unknown[]) => entries.map(entry => `${entry},`).join('')
 
 /** The people who will be invited: members, and the e-mail addresses of others. */
 export class Invitation extends MemberSearch {
-  /** In the order in which they were chosen. People who aren't members have no id, and their e-mail address as a title. */
+  /** The newest one comes last. People who aren't members have no id, and their e-mail address as a title. */
   chosen: User[] = []
   /**
    * `last` is the text of the last search. It's restored with the form, so that the same search doesn't run again and
@@ -22,12 +23,11 @@ export class Invitation extends MemberSearch {
     super()
   }
 
-  /** The site expects a comma after each entry, even after the last one. */
   get sIds(): string {
-    return join(this.chosen.flatMap(person => person.getId() ?? []))
+    return joinEntries(this.chosen.flatMap(person => person.getId() ?? []))
   }
   get sEmail(): string {
-    return join(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
+    return joinEntries(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
   }
 
   get names(): string {
@@ -60,9 +60,9 @@ export class Invitation extends MemberSearch {
   }
 
   /**
-   * To be called before the invitations are sent. If the member has typed a text without searching for it, this searches
-   * first. An e-mail address that belongs to no member is then chosen. Otherwise nothing is sent, so that the member can
-   * look at the result. Also throws if nobody is chosen.
+   * To be called before the invitations are sent. If the member has typed something but not searched for it, this runs the
+   * search. Unless that has added an e-mail address to `chosen`, it throws, so that nothing is sent before the member has
+   * looked at the result. It also throws if nobody is chosen.
    */
   async finishSearch(): Promise<void> {
     const { searchData } = this

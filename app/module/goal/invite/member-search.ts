@@ -20,7 +20,7 @@ export abstract class MemberSearch extends BaseController {
   /** The last search found nobody. */
   noItems = false
   isSearching = false
-  protected isInvited = false
+  protected hasInvited = false
   protected abstract readonly iGoalId?: string
 
   abstract searchMember(): Promise<void>
@@ -43,9 +43,9 @@ export abstract class MemberSearch extends BaseController {
    * site's reason.
    */
   protected async invite(api: string, data: Sent): Promise<void> {
-    if (this.isInvited) return
+    if (this.hasInvited) return
     // Prevents a second tap from sending the invitations again while the goal opens.
-    const whenDone = () => (this.isInvited = true)
+    const whenDone = () => (this.hasInvited = true)
     // Always shows a message, because the goal's screen doesn't show who was invited.
     const toast = ({ message }: Reply) => message || t('Your invitations have been sent.')
     const options = { failText: 'Cannot invite member', hidesReason: true, toast, whenDone } as const

@@ -4,7 +4,7 @@ import { disableMenuSwipe } from '@/global/navigation/menu'
 import type { Reply } from '@/global/request/reply'
 import { useDraft } from '@/global/visit/draft'
 import { Goal } from '../model/goal'
-import { toNewGoal } from '../model/new-goal-address'
+import { getNewGoalAddress } from '../model/new-goal-address'
 
 /** The list of the member's goals, with a sheet that creates a new goal from only a title. */
 export class MyGoals extends ListController<Goal> {
@@ -18,7 +18,7 @@ export class MyGoals extends ListController<Goal> {
   }
 
   async openAddSheet(): Promise<void> {
-    await openModal(() => import('./add-goal.vue'), { vm: this }, 'sheet')
+    await openModal(() => import('./add-goal-sheet.vue'), { vm: this }, 'sheet')
   }
 
   /** Creates the goal and opens it. Returns true once the site has saved the goal. */
@@ -26,7 +26,7 @@ export class MyGoals extends ListController<Goal> {
     const whenDone = (reply: Reply) => {
       void this.reloadIfOutdated()
       // Stays here if the member has already begun to write the next goal.
-      if (this.newGoal.isEmpty) this.goToPage(toNewGoal(reply))
+      if (this.newGoal.isEmpty) this.goToPage(getNewGoalAddress(reply))
     }
     return this.newGoal.send(goal => this.send('goal/addGoal', goal, { anew: true, whenDone }))
   }

@@ -23,7 +23,7 @@ export class InvitePartner extends MemberSearch {
     )
     keepEntered({
       name: 'invitation',
-      read: () => !this.isInvited && [this.searchData.sSearch, this.selectedMembers],
+      read: () => !this.hasInvited && [this.searchData.sSearch, this.selectedMembers],
       write: ([sSearch, members]: [string, object[]]) => {
         this.selectedMembers = members.map(member => User.from(member))
         this.searchData.sSearch = sSearch

@@ -3,7 +3,7 @@ import { renewRecords } from '@/global/request/records'
 import { readList } from '@/global/request/values'
 import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
-import { toggleSharing } from './share-goal'
+import { toggleSharing } from './toggle-sharing'
 
 /** The goals that the member and one partner share with each other. */
 export class UserPartner extends Loader {

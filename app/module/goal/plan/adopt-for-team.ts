@@ -6,9 +6,9 @@ import { router } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { escapeHTML, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { toNewGoal } from '../model/new-goal-address'
+import { getNewGoalAddress } from '../model/new-goal-address'
 import { rememberHasTeam } from '../team/remember-has-team'
-import { removeQuestions } from './adoption'
+import { removeQuestionsFromHistory } from './adoption'
 import { trackAdoption } from './pending-adoption'
 
 type Team = { id: Id; title: string }
@@ -84,7 +84,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     ],
     api: 'goal/addGoalAdopt',
     sending: { via: () => trackAdoption(iId, adopt()) },
-    whenDone: () => removeQuestions(iId, iCategoryId),
-    next: toNewGoal,
+    whenDone: () => removeQuestionsFromHistory(iId, iCategoryId),
+    next: getNewGoalAddress,
   }
 })

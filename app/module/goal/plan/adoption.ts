@@ -4,36 +4,36 @@ import { onReturn } from '@/global/visit/while-open'
 import { $history } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { toNewGoal } from '../model/new-goal-address'
+import { getNewGoalAddress } from '../model/new-goal-address'
 import { isBeingAdopted, trackAdoption } from './pending-adoption'
 import type { Plan } from './plan'
 
 /** The screens that ask whether a plan becomes a personal goal or a team's, and which team's. */
 const questions = ['choose-plan', 'create-team'] as const
-export const toQuestion = (question: (typeof questions)[number], iGoalId: Id, iCategoryId: Id) =>
-  `/app/goal/goal-adopt-${question}/${iGoalId}/${iCategoryId}`
+export const toQuestionPath = (question: (typeof questions)[number], iPlanId: Id, iCategoryId: Id) =>
+  `/app/goal/goal-adopt-${question}/${iPlanId}/${iCategoryId}`
 
-/** Removes the questions about a plan from the history, to be called once they are answered. */
-export function removeQuestions(iGoalId: Id, iCategoryId: Id): void {
-  for (const question of questions) $history.splice(toQuestion(question, iGoalId, iCategoryId))
+/** To be called once the questions about a plan are answered, so that going back skips them. */
+export function removeQuestionsFromHistory(iPlanId: Id, iCategoryId: Id): void {
+  for (const question of questions) $history.splice(toQuestionPath(question, iPlanId, iCategoryId))
 }
 
-/** The address of the first question about a plan. Undefined if the plan can only become a personal goal. */
-function findQuestion(plan: Plan, iTeamId?: Id): string | undefined {
+/** The path of the first question about a plan. Undefined if the plan can only become a personal goal. */
+function findQuestionPath(plan: Plan, iTeamId?: Id): string | undefined {
   if (!plan.getCategories('group').length) return
   const question = plan.getCategories('individual').length && !iTeamId ? 'choose-plan' : 'create-team'
-  const address = toQuestion(question, plan.getId(), plan.getTeamCategory())
-  return iTeamId ? `${address}?team=${iTeamId}` : address
+  const path = toQuestionPath(question, plan.getId(), plan.getTeamCategory())
+  return iTeamId ? `${path}?team=${iTeamId}` : path
 }
 
 /** Creates goals from plans. All cards of a screen share one instance, so that two quick taps don't create two goals. */
 export class Adoption extends BaseController {
   /**
-   * `isOwn`: every plan becomes a personal goal, even a plan for teams. `iTeamId`: the team for which the member is
+   * With `isAlwaysPersonal`, even a plan for teams becomes a personal goal. `iTeamId` is the team for which the member is
    * looking for a plan.
    */
   constructor(
-    private readonly isOwn = false,
+    private readonly isAlwaysPersonal = false,
     private readonly iTeamId?: Id,
   ) {
     super()
@@ -45,7 +45,7 @@ export class Adoption extends BaseController {
    * button says so.
    */
   canOnlyBePersonal(plan: Plan): boolean {
-    return !!this.iTeamId && !findQuestion(plan, this.iTeamId)
+    return !!this.iTeamId && !findQuestionPath(plan, this.iTeamId)
   }
 
   /** Whether the buttons that adopt this plan are disabled. */
@@ -53,18 +53,22 @@ export class Adoption extends BaseController {
     return this.isProcessing || isBeingAdopted(iPlanId)
   }
 
+  /**
+   * Creates a personal goal from the plan, and opens that goal. If the plan can also become a team's goal, it opens a
+   * question about that instead.
+   */
   async adoptPlan(plan: Plan): Promise<void> {
-    const question = this.isOwn ? undefined : findQuestion(plan, this.iTeamId)
+    const question = this.isAlwaysPersonal ? undefined : findQuestionPath(plan, this.iTeamId)
     if (question) return this.goToPage('#' + question)
-    const reply = await this.adopt(plan.getId())
-    if (reply) this.goToPage(toNewGoal(reply))
+    const reply = await this.createPersonalGoal(plan.getId())
+    if (reply) this.goToPage(getNewGoalAddress(reply))
   }
 
   /** Creates a personal goal from a plan. Returns the site's reply, or undefined if that has failed. */
-  async adopt(iId: Id, whenDone?: () => void): Promise<Reply | undefined> {
+  async createPersonalGoal(iPlanId: Id, whenDone?: () => void): Promise<Reply | undefined> {
     const api = 'goal/addGoalAdopt'
-    const via = (data: object) => trackAdoption(iId, $http2.post(api, data))
-    const reply = await this.send<Reply>(api, { iId, sType: 'individual' }, { via, whenDone })
+    const via = (data: object) => trackAdoption(iPlanId, $http2.post(api, data))
+    const reply = await this.send<Reply>(api, { iId: iPlanId, sType: 'individual' }, { via, whenDone })
     // Prevents a second tap while the goal opens. `onReturn` resets it when the member comes back.
     if (reply) this.isProcessing = true
     return reply

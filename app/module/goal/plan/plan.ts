@@ -10,12 +10,15 @@ export class Plan extends Goal {
   declare photo?: Text
   declare milestones?: { title?: Text }[]
   declare iAdoptCount?: Count
-  /** The ids of its categories, for a personal goal and for a team's. */
+  /** The ids of the plan's categories: `individual` for a personal goal, `group` for a team's. */
   declare aCategoryId?: { individual?: Id[]; group?: Id[] }
 
   declare private opened?: Record<string, boolean>
 
-  /** Which parts of the card are unfolded. Stored here to outlast a change of the tab, and a reload of the list. */
+  /**
+   * Which parts of the plan's card are unfolded. Stored in the record, because the card is built again when the member
+   * changes the tab.
+   */
   getOpened(): Record<string, boolean> {
     this.opened ??= {}
     return this.opened

@@ -7,14 +7,15 @@ import { type Count, type Flag, isSet } from '@/global/request/values'
 import { changeByGet, type SendOptions } from '@/global/request/send'
 import type { HabitStatus } from '@/module/habit/habit'
 
+/** The arguments of `send` for changing an item. */
 type Change = [api: string, data: object, options?: SendOptions]
 
 interface Kind {
   icon: string
   color: string
   ground: string
-  complete: (id: number, status?: HabitStatus) => Change
-  undo: (id: number) => Change
+  getCompletion: (id: number, status?: HabitStatus) => Change
+  getReopening: (id: number) => Change
 }
 
 const toTaskChange = (item_id: number, status: string): Change => [
@@ -33,22 +34,22 @@ const kinds: Record<string, Kind> = {
     icon: checkboxOutline,
     color: 'var(--todo)',
     ground: 'var(--todo-pale)',
-    complete: item_id => ['goal/todoComplete', { item_id }, changeByGet],
-    undo: item_id => ['goal/removecompletetodo', { item_id }, changeByGet],
+    getCompletion: item_id => ['goal/todoComplete', { item_id }, changeByGet],
+    getReopening: item_id => ['goal/removecompletetodo', { item_id }, changeByGet],
   },
   goal_milestone: {
     icon: flagOutline,
     color: 'var(--task)',
     ground: 'var(--task-pale)',
-    complete: id => toTaskChange(id, 'complete'),
-    undo: id => toTaskChange(id, ''),
+    getCompletion: id => toTaskChange(id, 'complete'),
+    getReopening: id => toTaskChange(id, ''),
   },
   habit: {
     icon: repeatOutline,
     color: 'var(--habit)',
     ground: 'var(--habit-pale)',
-    complete: (id, status = 'done') => toHabitChange(id, status),
-    undo: id => toHabitChange(id, 'new'),
+    getCompletion: (id, status = 'done') => toHabitChange(id, status),
+    getReopening: id => toHabitChange(id, 'new'),
   },
 }
 
@@ -84,12 +85,12 @@ export class PlannerItem extends Model {
     return this.getType() === 'goal_todo' && !!this.duration && !!this.time && !isSet(this.reminded)
   }
 
-  isExpired(): boolean {
+  hasExpiredReminder(): boolean {
     return !!this.remindTime && isSet(this.bExpired)
   }
 
   /** The time of the reminder. Without one, a task shows when it's due, and a to-do or habit its age, "3 days old". */
-  getTime(): string {
+  getTimeText(): string {
     return this.remindTime || (this.getType() === 'goal_milestone' ? this.dayExpireComplete : this.getAge()) || ''
   }
 

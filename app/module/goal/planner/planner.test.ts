@@ -31,7 +31,7 @@ it.each([
   [{ sType: 'goal_milestone', dayExpireComplete: 'in 5 days' }, 72 * hour, 'in 5 days'],
   [{ sType: 'goal_milestone' }, 72 * hour, ''],
 ])('%o that was created %i seconds ago shows the time "%s"', (fields, age, time) => {
-  expect(PlannerItem.from({ ...fields, iTimeStamp: Date.now() / 1000 - age }).getTime()).toBe(time)
+  expect(PlannerItem.from({ ...fields, iTimeStamp: Date.now() / 1000 - age }).getTimeText()).toBe(time)
 })
 
 it('puts an item back in its place, whatever was added or removed since', async () => {

@@ -9,15 +9,15 @@ import type { Goal } from '../model/goal'
 import { useDraft } from '@/global/visit/draft'
 import { PlannerItem } from './planner-item'
 
-export const getDate = () => getNow().toDateString()
+export const getToday = () => getNow().toDateString()
 
 interface Completed {
   item: PlannerItem
-  /** The whole list before the item was removed. With it, undo finds the place of the item. */
+  /** All rows before the item was removed. `undo` puts the item back in its place among them. */
   items: PlannerItem[]
   status?: HabitStatus
-  /** The bar with "Undo" has disappeared. A small button in the title bar still offers it. */
-  isOld?: boolean
+  /** The bar with "Undo" has disappeared. From then on, a small button in the title bar offers to undo. */
+  isBarGone?: boolean
 }
 
 const apiService = 'goal/topGoalFetch'
@@ -54,7 +54,7 @@ export class Planner extends ListController<PlannerItem> {
   /** The draft of a new to-do. */
   newTodo = useDraft('new to-do', { title: '' })
 
-  private loadedOn = getDate()
+  private loadedOn = getToday()
 
   constructor() {
     super({
@@ -70,13 +70,13 @@ export class Planner extends ListController<PlannerItem> {
   /** Loads the list again. If that has worked, `firstQuery` is a new one, and the date is stored for `refreshOnNewDay`. */
   override async refresh(): Promise<void> {
     const { firstQuery } = this
-    const date = getDate()
+    const date = getToday()
     await super.refresh()
     if (this.firstQuery !== firstQuery) this.loadedOn = date
   }
 
   refreshOnNewDay(): void {
-    if (!device.isOnline || device.isInBackground || this.loadedOn === getDate()) return
+    if (!device.isOnline || device.isInBackground || this.loadedOn === getToday()) return
     // The site would undo the habit for today, although it was completed yesterday. So that can't be undone any more.
     if (this.completed?.item.getType() === 'habit') this.dropUndo()
     void this.refresh()
@@ -92,7 +92,7 @@ export class Planner extends ListController<PlannerItem> {
   async complete(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const items = [...this.items] as PlannerItem[]
-    const [api, data, options] = item.getKind()!.complete(item.iId, status)
+    const [api, data, options] = item.getKind()!.getCompletion(item.iId, status)
     const reply = await this.send(api, data, { ...options, on: item, toast: false })
     if (reply?.iCompletionShow === '100%') void this.celebrate(item)
     return reply && { item, items, status }
@@ -119,14 +119,14 @@ export class Planner extends ListController<PlannerItem> {
     this.completed = undefined
     if (!completed) return
     const { item, items } = completed
-    const [api, data, options] = item.getKind()!.undo(item.iId)
+    const [api, data, options] = item.getKind()!.getReopening(item.iId)
     // If this fails, the member can try again, unless they have completed something else in the meantime.
     const undo = () => void (this.closed || (this.completed ??= completed))
     if (!(await this.send(api, data, { ...options, on: item, toast: false, undo })) || this.find(item)) return
     this.removed.delete(item.cacheKey())
     this.reinsert(item, items)
-    // Marks the list as changed. Otherwise the next reload would take the reopened item for the last one of its page, and
-    // remove the rows after it.
+    // Marks the reopened item as stale, like the rows around it. Otherwise the next reload would take it for the last row of
+    // its page, load only the page after that, and remove the rows in between.
     this.markAllStale()
   }
 

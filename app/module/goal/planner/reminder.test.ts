@@ -4,10 +4,10 @@ import { expect, it } from 'vitest'
 import { BaseController } from '@/global/base/base-controller'
 import { useSite } from '../../../../site/testing.ts'
 import { PlannerItem } from './planner-item'
-import { getDays, readReminder, Reminder } from './reminder'
+import { getDayOptions, readReminder, Reminder } from './reminder'
 
 it('offers the right days, even if the clocks change or the month ends in between', () => {
-  const days = (today: string) => getDays(dayjs(today)).map(({ label, value }) => [label, value])
+  const days = (today: string) => getDayOptions(dayjs(today)).map(({ label, value }) => [label, value])
   expect(days('2024-03-29T23:30')).toEqual([
     ['Today', '2024-03-29'],
     ['Tomorrow', '2024-03-30'],

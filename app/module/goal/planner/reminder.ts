@@ -11,7 +11,8 @@ import type { PlannerItem } from './planner-item'
 
 const DAY = 'YYYY-MM-DD'
 
-export const getDays = (today: Dayjs) => [
+/** The days that the panel offers. Any other day can be picked from a calendar. */
+export const getDayOptions = (today: Dayjs) => [
   { label: t('Today'), value: today.format(DAY) },
   { label: t('Tomorrow'), value: today.add(1, 'day').format(DAY) },
   { label: t('Next %s', today.format('dddd')), value: today.add(7, 'day').format(DAY) },
@@ -24,14 +25,14 @@ const times = [
   { label: 'Night', value: '20:00' },
 ] as const
 
-/** Returns the next of the `times` after `now`, which may be the first one of tomorrow. */
+/** Returns the first of the `times` after `now`. In the evening, that's the first one of tomorrow. */
 function getNextTime(now: Dayjs) {
   const time = times.find(({ value }) => value > now.format('HH:mm'))?.value
   return { day: now.add(time ? 0 : 1, 'day').format(DAY), time: time ?? times[0]!.value }
 }
 
 /**
- * Reads a saved reminder. Without one, it suggests the next time. For an iPhone, the site sends the hour and the minute
+ * Reads a saved reminder, or suggests a time if there is none. For an iPhone, the site sends the hour and the minute
  * separately, and "am" or "pm" in the field `timezone`.
  */
 export function readReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
@@ -71,7 +72,7 @@ export class Reminder extends BaseController {
   }
 
   get days() {
-    return getDays(dayjs(getNow()))
+    return getDayOptions(dayjs(getNow()))
   }
   get dayText(): string {
     return showDay(this.day)
@@ -90,18 +91,18 @@ export class Reminder extends BaseController {
   async setReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
     const reply = await this.send('goal/todoReminderSave', data, this.sending)
-    if (reply) this.updateItem(reply.remindTime, reply.bExpired)
+    if (reply) this.showAndClose(reply.remindTime, reply.bExpired)
     if (reply && !reply.remindTime) itemOutdated.emit(this.item)
   }
 
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
     const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, needs: false })
-    if (reply) this.updateItem(false, false)
+    if (reply) this.showAndClose(false, false)
   }
 
-  /** Shows the new reminder in the planner, and closes the panel. */
-  private updateItem(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
+  /** Shows the new reminder in the planner's row, and closes the panel. */
+  private showAndClose(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
     Object.assign(this.item, { remindTime, bExpired })
     this.close()
   }

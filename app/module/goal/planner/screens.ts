@@ -1,11 +1,11 @@
 import { defineScreens } from '@/global/screens'
-import GoalHome from './planner.vue'
+import PlannerScreen from './planner.vue'
 
 export default defineScreens([
   {
     path: '/goals',
     // Loaded with the app's first file and not on demand, because it's the screen on which the app opens.
-    component: () => Promise.resolve({ default: GoalHome }),
+    component: () => Promise.resolve({ default: PlannerScreen }),
     history: { title: 'Goals', isRoot: true },
   },
   {

@@ -23,7 +23,7 @@ export interface Chart {
   months: { x: number; label: string }[]
 }
 
-const MOST_MONTHS = 5
+const MOST_MONTH_LABELS = 5
 
 const readNumber = (value: unknown) => parseFloat(String(value))
 
@@ -55,7 +55,7 @@ export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefine
   return {
     baseline: line.map(toPlace),
     progress: readPoints(aData).map(toPlace),
-    months: months.length > MOST_MONTHS ? [months[0]!, months[months.length >> 1]!, months.at(-1)!] : months,
+    months: months.length > MOST_MONTH_LABELS ? [months[0]!, months[months.length >> 1]!, months.at(-1)!] : months,
   }
 }
 

@@ -33,6 +33,7 @@ export class AssignTask extends BaseController {
     }
   }
 
+  /** Assigns the task to a member. If the member already has it, the task is taken away from them. */
   async assignMember(member: Assignee): Promise<void> {
     await toggle(member, this.assign)
   }

@@ -5,19 +5,19 @@ import { toTyped } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { countDays, validDeadline } from '../model/deadline'
 import DayParts from '../edit/day-parts.vue'
-import { goalForm } from '../edit/goal-form'
+import { editGoalPart } from '../edit/edit-goal-part'
 
 const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
 
 /**
- * Returns by how many days the member has postponed a task of an adopted plan. The site then postpones the tasks after it
- * as well. Undefined for other tasks.
+ * Returns by how many days the member has postponed a task, because the site wants to know that for tasks of an adopted
+ * plan. Undefined for other tasks.
  */
 const getPostponedDays = ({ iAdopt, sDeadline, parts }: Values) =>
   isSet(iAdopt) ? countDays(sDeadline, joinDay(parts)) : undefined
 
 /** The form for editing a task. All loaded fields are sent back, even those that the form doesn't use. */
-export default goalForm(({ iGoalId, iMilestoneId }) => ({
+export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
   title: 'Edit Task',
   backArrow: `#/app/goal/${iGoalId}`,
   load: { api: 'goal/milestoneGet' },

@@ -1,7 +1,7 @@
 import { defineScreens } from '@/global/screens'
 
 export default defineScreens([
-  { path: '/goal/add/new-team', component: () => import('./new-team'), history: false },
+  { path: '/goal/add/new-team', component: () => import('./add-team'), history: false },
   {
     path: '/team_goal/:iId',
     sample: '/team_goal/1',
@@ -40,7 +40,7 @@ export default defineScreens([
   {
     path: '/goal_visibility/:iGoalId',
     sample: '/goal_visibility/9',
-    component: () => import('./goal-visibility'),
+    component: () => import('./edit-visibility'),
     history: false,
   },
 ])

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { plainText } from '@/global/text/markup'
-import goalVisibility from './goal-visibility'
+import editVisibility from './edit-visibility'
 import { InvitedMembers } from './invited-members'
 import { TeamController } from './team-frame'
 import { TeamEvent } from './team-event'
@@ -117,7 +117,7 @@ it.each([
 ])('keeps the visibility "%s" of a goal unless the member changes it', async (sPrivacy, iPrivacy) => {
   const site = useSite()
   site.next('goal/formEditVisibility', { reply: { sPrivacy } })
-  const form = goalVisibility.make({ iGoalId: '9' })
+  const form = editVisibility.make({ iGoalId: '9' })
   await form.save()
   await expect.poll(() => form.isReady).toBe(true)
   expect(form.canSave).toBe(iPrivacy !== undefined)

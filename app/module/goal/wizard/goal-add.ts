@@ -78,8 +78,8 @@ export class GoalAdd extends BaseController {
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',
-      // A member who goes back is asked only if more than a line of text would be lost. Here even a short title took several
-      // steps, so the goals are turned into JSON, which is always longer than that.
+      // A member who goes back is asked only if more than a line of text would be lost. Here it takes several steps to enter
+      // even a short title. So the goals are returned as JSON, which is always longer than a line.
       read: () =>
         ownMaker.pendingPhotosText ||
         teamMaker.pendingPhotosText ||
@@ -169,14 +169,14 @@ export class GoalAdd extends BaseController {
     else this.step = 'teamGoals'
   }
 
-  /** The complete goals of the team. Only these are sent. */
-  get teamGoals() {
+  /** Only complete goals are sent. */
+  private get completeTeamGoals(): GoalDraft[] {
     return this.team.goals.filter(isComplete)
   }
   /** Goes on to the road map if at least one goal is complete. Nothing is sent yet. */
   async saveTeamGoal(): Promise<void> {
     if (!this.team.saveOpenTask()) return
-    if (!this.teamGoals.length) {
+    if (!this.completeTeamGoals.length) {
       // A goal with a title may look complete to the member, so its first task shows what is missing.
       const named = this.team.goals.find(({ title }) => !isEmpty(title))
       if (named) this.team.saveMilestone(named.tasks[0]!)
@@ -215,7 +215,7 @@ export class GoalAdd extends BaseController {
         sEmail: invitation.sEmail,
         iMethod: 1,
       }
-      return { body, photos: this.teamGoals.map(getPickedPhoto) }
+      return { body, photos: this.completeTeamGoals.map(getPickedPhoto) }
     }
     if (!(await this.teamMaker.create(prepare))) return
     const { team_id } = this.teamMaker.made!

@@ -64,8 +64,8 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
   return { aGoals, aMilestones }
 }
 
-/** The titles of all goals and tasks in which something was entered that wouldn't be sent. */
-export const findUnsent = (goals: GoalDraft[], isTeam: boolean): string[] =>
+/** Returns the titles of all goals and tasks in which something was entered that won't be sent. */
+export const getUnsentTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
     if (isTeam && !isComplete(goal)) return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
     const toBody = isTeam ? toTeamTaskBody : toOwnTaskBody

@@ -3,7 +3,7 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
-import { findUnsent } from '../goal-body'
+import { getUnsentTitles } from '../goal-body'
 import { GoalDraft, isBlank, isUntouched, toGoalDraft, formatDay, TaskDraft } from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
@@ -17,7 +17,7 @@ export class GoalFields extends BaseController {
     super()
   }
 
-  /** The title as it will be sent. */
+  /** The title as it will be sent: for a team's goal as it was typed, for a personal one as it was saved. */
   getTitle(task: TaskDraft): string {
     return this.isTeam ? task.text : task.title
   }
@@ -26,7 +26,8 @@ export class GoalFields extends BaseController {
     this.goals.push(new GoalDraft())
   }
 
-  private open(task?: TaskDraft, part: 'title' | 'deadline' = 'title', error = ''): void {
+  /** Opens a task for editing. Without a task, it closes the open one. */
+  private setOpened(task?: TaskDraft, part: 'title' | 'deadline' = 'title', error = ''): void {
     this.opened = task && { task, part }
     this.error = error
   }
@@ -35,13 +36,13 @@ export class GoalFields extends BaseController {
     const isSaved = (task: TaskDraft) =>
       task.deadline && this.getTitle(task) === task.text && formatDay(task.deadline) === formatDay(task.parts)
     const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !isSaved(task) && !isBlank(task))
-    this.open(task, task?.text === task?.title ? 'deadline' : 'title')
+    this.setOpened(task, task?.text === task?.title ? 'deadline' : 'title')
   }
   /** Opens the title of a task. */
   editMilestone(task: TaskDraft): void {
     // Going on to another task also saves the last one.
     if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTask()
-    this.open(task)
+    this.setOpened(task)
   }
 
   /** To be called when the member corrects the input. */
@@ -62,30 +63,31 @@ export class GoalFields extends BaseController {
     if (opened.part === 'title') this.saveMilestone(task)
     if (this.opened?.part === 'title') return false
     // An unchanged deadline isn't saved again, because that would delete `planned`, the site's own text for it.
-    if (task.deadline && formatDay(task.deadline) === formatDay(task.parts)) this.open()
+    if (task.deadline && formatDay(task.deadline) === formatDay(task.parts)) this.setOpened()
     else this.saveDeadline(task, goal)
     return !this.opened
   }
 
   /** Saves the title of a task, then opens its deadline. */
   saveMilestone(task: TaskDraft): void {
-    if (isEmpty(task.text)) return this.open(task, 'title', t('Please enter task title'))
+    if (isEmpty(task.text)) return this.setOpened(task, 'title', t('Please enter task title'))
     task.title = task.text
-    this.open(task, 'deadline')
+    this.setOpened(task, 'deadline')
   }
 
   /** Saves the deadline of a task and closes the task. If it was the last one, an empty task is added. */
   saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
-    if (!validDeadline(formatDay(task.parts))) return this.open(task, 'deadline', t('Please enter valid task deadline'))
+    if (!validDeadline(formatDay(task.parts)))
+      return this.setOpened(task, 'deadline', t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined
     if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())
-    this.open()
+    this.setOpened()
   }
 
   /** Returns a question for the member if something incomplete wouldn't be sent. */
   getUnsentQuestion(): Sentence | undefined {
-    const names = findUnsent(this.goals, this.isTeam).map(escapeHTML)
+    const names = getUnsentTitles(this.goals, this.isTeam).map(escapeHTML)
     if (names.length) return ['Go on without what is not complete yet?\n%s', names.join('\n')]
   }
 
@@ -104,6 +106,6 @@ export class GoalFields extends BaseController {
     if (!this.isTeam) goal.photo ??= first!.photo
     if (!this.isTeam || isUntouched(first!)) this.goals[0] = goal
     else this.goals.push(goal)
-    this.open()
+    this.setOpened()
   }
 }

@@ -6,7 +6,7 @@ import type { GoalDraft } from '../goal-draft'
 /** The choices of a schedule. The site expects the English words, so they are translated only where they are shown. */
 export const choices = {
   weekday: { unset: 'Day of the Week', options: ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday'] },
-  day: { unset: 'Day', options: count(31) },
+  day: { unset: 'Day', options: numbersUpTo(31) },
   month: {
     unset: 'Month',
     options: [
@@ -14,16 +14,13 @@ export const choices = {
       ...['August', 'September', 'October', 'November', 'December'],
     ],
   },
-  hour: { unset: 'Time of Day', options: count(12) },
+  hour: { unset: 'Time of Day', options: numbersUpTo(12) },
   half: { unset: '', options: ['AM', 'PM'] },
 } as const
 export type ChoiceName = keyof typeof choices
 
-/**
- * The numbers from 1 to `last` as texts. They are typed as English phrases, like the other choices, but need no
- * translation.
- */
-function count(last: number): English[] {
+/** The numbers from 1 to `last` as texts. Their type is that of the other choices, but they need no translation. */
+function numbersUpTo(last: number): English[] {
   return Array.from({ length: last }, (_, i) => `${i + 1}` as English)
 }
 

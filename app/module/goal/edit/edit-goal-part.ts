@@ -10,10 +10,10 @@ interface Props {
 }
 
 /**
- * A form that edits a part of a goal, then returns to the goal. The request for the current values contains the ids from
- * the address of the form.
+ * Creates the screen of a form that edits a part of a goal, such as its date, and then returns to the goal. The request for
+ * the current values contains the ids from the address of the form.
  */
-export const goalForm = <const N extends string>(getSettings: (props: Props) => FormSettings<N>) =>
+export const editGoalPart = <const N extends string>(getSettings: (props: Props) => FormSettings<N>) =>
   formScreen<N>(props => {
     const goal = `/app/goal/${props.iGoalId}`
     const settings = getSettings(props)

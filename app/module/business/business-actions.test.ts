@@ -7,22 +7,22 @@ import { BusinessActions } from './business-actions'
 import type { View } from './directory/views'
 
 it.each<[string, object, string, Partial<Record<View, string>>]>([
-  ['a stranger', { bCanJoin: 1, bCanClaim: '0' }, 'Join Business', { all: '', my_claiming: 'Delete Claim' }],
+  ['somebody who can join', { bCanJoin: 1, bCanClaim: '0' }, 'Join Business', { all: '', my_claiming: 'Delete Claim' }],
   [
-    'somebody who may claim it',
+    'somebody who can claim the page',
     { bCanClaim: 1, bCanReport: true, bCanMessageOwner: 1 },
     'Claim Business, Report Business, Message Owner',
     { all: 'Claim Business', my_favourite: 'Unfavourite', my_following: 'Unfollow' },
   ],
   [
-    'somebody whose claim waits',
+    'somebody whose claim was denied',
     { bIsClaiming: true, sClaimingStatus: 'denied' },
     'Delete Claim',
     { my_claiming: 'Delete Claim' },
   ],
-  ['somebody whose claim was granted', { bIsClaiming: 1, sClaimingStatus: 'approved' }, '', { my_claiming: '' }],
+  ['somebody whose claim was approved', { bIsClaiming: 1, sClaimingStatus: 'approved' }, '', { my_claiming: '' }],
   [
-    'somebody invited who has asked, too',
+    'somebody who was invited and has also asked for an invitation',
     { bIsInvited: 1, bIsSentRequest: 1, bCanRequest: 1 },
     'Accept Invite, Ignore Invite, Cancel Invite Request, Request Invite',
     {},
@@ -34,20 +34,20 @@ it.each<[string, object, string, Partial<Record<View, string>>]>([
     {},
   ],
   [
-    'a member who has done it all',
+    'a member who has liked and followed the page and made it a favourite',
     { bCanLike: 1, bIsLiked: 1, bCanFollow: 1, bIsFollowing: '1', bCanFavourite: 1, bIsFavourite: true },
     'Unlike Business, Unfollow Business, Unfavourite Business',
     {},
   ],
   [
-    'its owner',
+    'the owner',
     { bCanEdit: 1, bCanOpenClose: 1, bCanDelete: 1, bCanReport: 1, sStatus: 'published' },
     'Edit Information, Update Cover Photo, Close Business, Report Business, Delete Business',
     { all: '', my: 'Edit Information, Update Cover Photo, Close Business, Delete Business' },
   ],
-  ['the owner of a closed one', { bCanOpenClose: 1, sStatus: 'closed' }, 'Open Business', { my: 'Open Business' }],
-  ['the owner of a new one', { bCanOpenClose: 1, sStatus: 'pending' }, '', { my: '' }],
-])('offers %s what they can do', (_who, fields, onPage, inLists) => {
+  ['the owner of a closed page', { bCanOpenClose: 1, sStatus: 'closed' }, 'Open Business', { my: 'Open Business' }],
+  ['the owner of a page that is pending', { bCanOpenClose: 1, sStatus: 'pending' }, '', { my: '' }],
+])('offers the right actions to %s', (_who, fields, onPage, inLists) => {
   const vm = new BusinessActions(Business.from({ iBusinessId: 7, ...fields }), () => {})
   const read = (actions: ReturnType<typeof vm.getActions>) =>
     getSheetRows(actions.map(action => ({ run: () => {}, ...action })))
@@ -60,7 +60,7 @@ it.each<[string, object, string, Partial<Record<View, string>>]>([
 it.each([
   [0, { bCanJoin: true, bCanRequest: false }],
   ['1', { bCanJoin: false, bCanRequest: true }],
-])('lets whoever has left come back, whatever the site says', async (bIsRequireApproval, after) => {
+])('lets a member who has left join again, even if the response forbids that', async (bIsRequireApproval, after) => {
   const site = useSite()
   useDialogs()
   const item = Business.from({ iBusinessId: 71, bCanLeave: true })
@@ -70,7 +70,7 @@ it.each([
   expect(item).toMatchObject({ bCanLeave: false, ...after })
 })
 
-it('believes the site, too, once a page that was left is read again', async () => {
+it('offers joining again only until the page is reloaded', async () => {
   useSite().next('vtbusinesspages/leave', { reply: {} })
   useDialogs()
   const item = Business.from({ iBusinessId: 71 })
@@ -79,7 +79,7 @@ it('believes the site, too, once a page that was left is read again', async () =
   expect(item.replaceFields({ iBusinessId: 71 }).bCanJoin).toBeUndefined()
 })
 
-it('leaves a page in the directory whose claim was taken back', async () => {
+it('keeps a page in the list of all pages after its claim was deleted', async () => {
   const site = useSite()
   useDialogs()
   const list = new ListController({ itemModel: Business, apiService: 'vtbusinesspages/fetch' })

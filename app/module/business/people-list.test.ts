@@ -15,7 +15,7 @@ class Observer {
   disconnect() {}
 }
 
-it('shows the member among the others once they have joined, also when the first answer to that got lost', async () => {
+it('lists the member after they have joined, also if the first attempt to reload the list fails', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   vi.stubGlobal('IntersectionObserver', Observer)

@@ -8,11 +8,16 @@ import { ClassifiedActions } from './classified-actions'
 const all = ['edit', 'photo', 'delete']
 
 it.each([
-  ['a reader, whatever they may do elsewhere', { iUserId: 2, bCanEdit: true }, all, 'Share, Report'],
+  [
+    'another member, whatever they can do with their own listings',
+    { iUserId: 2, bCanEdit: true },
+    all,
+    'Share, Report',
+  ],
   ['the seller', { iUserId: '1' }, all, 'Share, Edit Listing, Close Listing, Add Photos, Delete Listing'],
-  ['the seller of a closed one', { iUserId: 1, bIsClosed: '1' }, ['edit'], 'Share, Edit Listing, Open Listing'],
-  ['a seller who may not edit', { iUserId: 1 }, ['photo', 'delete'], 'Share, Add Photos, Delete Listing'],
-])('offers %s what they can do with a listing', async (_who, fields, allowed, texts) => {
+  ['the seller of a closed listing', { iUserId: 1, bIsClosed: '1' }, ['edit'], 'Share, Edit Listing, Open Listing'],
+  ['a seller without the permission to edit', { iUserId: 1 }, ['photo', 'delete'], 'Share, Add Photos, Delete Listing'],
+])('offers the right actions to %s', async (_who, fields, allowed, texts) => {
   $viewer.set({ iUserId: 1 })
   onTestFinished($viewer.reset)
   const reply = Object.fromEntries(allowed.map(action => [`classified.${action}`, 1]))

@@ -15,17 +15,17 @@ const entered = { sTitle: 'Kettle', sBody: 'Warm.' }
 const usual = { iCategoryId: 1, custom_12: 0, sViewPrivacy: 'everyone', sCommentPrivacy: 'everyone' }
 
 it.each([
-  ['asks for photos of a new listing', {}, { iListingId: 7 }, usual, false],
+  ['offers to add photos to a new listing', {}, { iListingId: 7 }, usual, false],
   [
-    'asks for none where the member may not add any',
+    'offers no photos without the permission to add them',
     { permissions: {} },
     { iListingId: 7 },
     usual,
     'Your listing was successfully published',
   ],
-  ['asks for none of a listing without an id', {}, { message: 'Wait for approval.' }, usual, 'Wait for approval.'],
+  ['offers no photos if the response has no id', {}, { message: 'Wait for approval.' }, usual, 'Wait for approval.'],
   [
-    'sends empty texts where there is nothing to choose',
+    'sends empty texts for fields without options',
     choices,
     { iListingId: 7 },
     { iCategoryId: '', sViewPrivacy: '', sCommentPrivacy: '' },
@@ -49,7 +49,7 @@ it.each([
   if (!said) expect(push).toHaveBeenCalledWith('/app/classified/7/add-photos')
 })
 
-it('goes back where the answer does not name the new listing', async () => {
+it('goes back if the response to a new listing has no fields', async () => {
   const site = useSite()
   const { alert, confirm } = useDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
@@ -61,7 +61,7 @@ it('goes back where the answer does not name the new listing', async () => {
   expect([alert, confirm, back].map(step => step.mock.calls.length)).toEqual([0, 0, 1])
 })
 
-it('changes a listing as it reads', async () => {
+it('converts the HTML of a listing to plain text and sends that back', async () => {
   const site = useSite()
   const custom_fields = { location: { alias_field: 'custom_13', value: 'Foz &amp; sea' } }
   const reply = { iListingId: 7, sTitle: 'Tea &amp; cake', sBody: 'Warm &lt;3', custom_fields }
@@ -84,7 +84,7 @@ it('uploads all photos that were picked, also once the member has gone back', as
   await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
 })
 
-it('also uploads what is picked after another photo was removed meanwhile', async () => {
+it('uploads all photos, also if another one is removed meanwhile', async () => {
   const site = useSite()
   useDialogs()
   const photos = new ListingPhotos('1201')
@@ -109,7 +109,7 @@ async function addUnanswered(site: Site) {
   return photos
 }
 
-it('sends a photo that may have arrived again only with "Save", and only if the site lacks it', async () => {
+it('uploads a photo whose response got lost again only with "Save", and only if the site lacks it', async () => {
   const site = useSite()
   useDialogs()
   const photos = await addUnanswered(site)
@@ -120,7 +120,7 @@ it('sends a photo that may have arrived again only with "Save", and only if the 
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'b.jpg'])
 })
 
-it('deletes a photo that may have arrived where it has', async () => {
+it('deletes a removed photo whose response got lost only if the site has it', async () => {
   const site = useSite()
   useDialogs()
   const photos = await addUnanswered(site)
@@ -128,7 +128,7 @@ it('deletes a photo that may have arrived where it has', async () => {
   expect(site.asked('photo/delete')).toHaveLength(1)
 })
 
-it('sends no photo that is just being taken away', async () => {
+it('uploads no photo that is being removed', async () => {
   const site = useSite()
   useDialogs()
   const photos = await addUnanswered(site)
@@ -138,7 +138,7 @@ it('sends no photo that is just being taken away', async () => {
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
 })
 
-it('deletes a photo once, also if the form is loaded again meanwhile', async () => {
+it('deletes a photo once, also if the form reloads meanwhile', async () => {
   const site = useSite()
   site.next('classified/photo_delete', { reply: {} })
   const photos = new ListingPhotos('1202')
@@ -151,7 +151,7 @@ it('deletes a photo once, also if the form is loaded again meanwhile', async () 
   expect(photos.items.map(({ id }) => id)).toEqual([6])
 })
 
-it('has a photo there again that was refused after the member had left, and no other', async () => {
+it('restores only the refused photo after the member has left the form', async () => {
   const site = useSite()
   useDialogs()
   const photos = new ListingPhotos('1201')
@@ -165,7 +165,7 @@ it('has a photo there again that was refused after the member had left, and no o
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })
 
-it('sends a photo that the member has cancelled again only with "Save", also in the next form', async () => {
+it('uploads a cancelled photo again only with "Save", also in the next form', async () => {
   const site = useSite()
   useDialogs()
   const photos = new ListingPhotos('1201')
@@ -183,7 +183,7 @@ it('sends a photo that the member has cancelled again only with "Save", also in 
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })
 
-it('takes another main photo for no change by others where the member has deleted the last one', async () => {
+it('does not warn of a conflict if the site selects a new main photo after the old one was deleted', async () => {
   useSite()
   const { alert } = useDialogs()
   const vm = classifiedForm.make({ id: '1202' })

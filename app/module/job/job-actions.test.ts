@@ -31,42 +31,50 @@ const ofJob = { iUserId: 1, bCanViewApplication: 1, bCanEdit: 1, bCanEnd: 1, bCa
 
 it.each<[string, () => BaseController & { onPageSetting: () => Promise<void> }, string]>([
   [
-    'a company that one may follow',
+    'a company that the member can follow',
     () => new CompanyActions(Company.from({ iUserId: 2, aContact: { email: 'a@example.com' } }), () => {}),
     'Share, Report, Follow, Contact',
   ],
   [
-    'a company that one follows',
+    'a company that the member follows',
     () => new CompanyActions(Company.from({ bIsFollowing: 1, bCanShare: 0, aContact: null }), () => {}),
     'Report, Unfollow',
   ],
   [
-    "one's own company",
+    'the company of the member',
     () => new CompanyActions(Company.from({ ...ofCompany, bIsFollowing: 1, bCanDelete: 1 }), () => {}),
     'Share, View Applications, Manage Posted Jobs, Edit Company Info, Delete Company',
   ],
   ['a job', () => new JobActions(Job.from({ bCanSave: 1 })), 'Save, Share, Report'],
-  ["one's own job", () => new JobActions(Job.from(ofJob)), 'Share, View Applications, Edit Job, End Job, Delete Job'],
   [
-    'an application that was passed',
+    'a job of the member',
+    () => new JobActions(Job.from(ofJob)),
+    'Share, View Applications, Edit Job, End Job, Delete Job',
+  ],
+  [
+    'an application that can be rejected',
     () => new ApplicationActions(Application.from({ iUserId: 1, user: { id: 2 }, bCanReject: 1 }), () => {}),
     'Add Note, Reject, Message, Delete',
   ],
   [
-    'an application of somebody who has left',
+    'an application of somebody who has left the site',
     () => new ApplicationActions(Application.from({ iUserId: 1, user: { id: 0 } }), () => {}),
     'Add Note, Delete',
   ],
-])('offers what can be done with %s', async (_what, make, shown) => {
+])('offers the right actions for %s', async (_what, make, shown) => {
   const vm = make()
   const rows = await read(vm, vm.onPageSetting)
   expect(rows.map(({ text }) => text).join(', ')).toBe(shown)
 })
 
 it.each([
-  ['a video of the site before any other', { iVideoId: '7', sVideoUrl: 'https://example.com/me' }, '/app/video/7'],
-  ['a video elsewhere', { iVideoId: 0, sVideoUrl: 'https://example.com/me' }, 'https://example.com/me'],
-  ['nothing that is no page', { sVideoUrl: 'javascript:alert(1)' }, 'Video resume not found'],
+  [
+    'the video on the site if there is also another one',
+    { iVideoId: '7', sVideoUrl: 'https://example.com/me' },
+    '/app/video/7',
+  ],
+  ['a video on another site', { iVideoId: 0, sVideoUrl: 'https://example.com/me' }, 'https://example.com/me'],
+  ['nothing for an address that runs a script', { sVideoUrl: 'javascript:alert(1)' }, 'Video resume not found'],
   ['nothing without a video', {}, 'Video resume not found'],
 ])('opens %s', async (_what, fields, opened) => {
   const { alert } = useDialogs()
@@ -81,7 +89,7 @@ it.each([
   push.mockRestore()
 })
 
-it('takes a note away at once, also if the application is loaded again, and shows it again when the site keeps it', async () => {
+it('hides a note as soon as the member deletes it, also after a reload, and shows it again if the site refuses', async () => {
   const site = useSite()
   useDialogs()
   const reply = () => ({ aNote: [{ iNoteId: '7' }, { iNoteId: 8 }] })

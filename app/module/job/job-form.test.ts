@@ -73,17 +73,17 @@ const { sSalaryFrom: _from, sSalaryTo: _to, ...negotiable } = { ...sent, iNegoti
 const { sLocationAddress: _address, sLat: _lat, sLong: _long, ...nowhere } = sent
 
 it.each<[string, object, object, object]>([
-  ['as it is', {}, {}, sent],
-  ['whose salary is open', { bIsNegotiable: 1 }, {}, negotiable],
+  ['without changes', {}, {}, sent],
+  ['whose salary is negotiable', { bIsNegotiable: 1 }, {}, negotiable],
   ['without a currency', { sSalaryCurrency: '' }, {}, { ...sent, sCurrencyId: 'EUR' }],
-  ['whose place was taken away', {}, { place: undefined }, nowhere],
+  ['whose place the member has removed', {}, { place: undefined }, nowhere],
   [
-    'whose texts are markup',
+    'with HTML in its texts',
     { sDescription: '<p>Soup &amp; bread</p>', sSkillExperience: 'Salt<br />&amp; pepper' },
     {},
     { ...sent, sDescription: '<p>Soup &amp; bread</p>', sDesiredSkills: 'Salt\n& pepper' },
   ],
-  ['that has no place', { sLocation: '', sLat: 0, sLong: 0 }, {}, nowhere],
+  ['without a place', { sLocation: '', sLat: 0, sLong: 0 }, {}, nowhere],
 ])('sends back a job %s', async (_how, item, entered, body) => {
   const { site, push } = start()
   // The site sends no privacy options, so the form can't change the job's privacy, and sends it back as it was.
@@ -96,7 +96,7 @@ it.each<[string, object, object, object]>([
   expect(push).toHaveBeenCalledWith('/app/vtjobposting_job/9')
 })
 
-it('sends a new job with the first of each choice, and forgets its salary once that is open', async () => {
+it('sends a new job with the first option of each field, and without a salary if that is negotiable', async () => {
   const { site, alert, push } = start()
   site.next('vtjobposting/form_add_job', { reply: { ...choices, currency_options } })
   site.next('vtjobposting/add_job', { reply: {} })
@@ -125,14 +125,14 @@ it('sends a new job with the first of each choice, and forgets its salary once t
   expect(push).toHaveBeenCalledWith('/app/vtjobposting_companies/my')
 })
 
-it('begins with the company from whose page it was opened', async () => {
+it('selects the company from whose page the form was opened', async () => {
   const { site } = start()
   const company_options = [{ id: 3 }, { id: 1102 }]
   site.next('vtjobposting/form_add_job', { reply: { ...choices, company_options, currency_options } })
   expect((await open(jobForm.make({ iCompanyId: '1102' }))).data).toMatchObject({ iCompanyId: 1102 })
 })
 
-it('says at once that a job needs a company, and sends none without', async () => {
+it('shows that a job needs a company, and sends none without one', async () => {
   const { site, alert } = start()
   site.next('vtjobposting/form_add_job', { reply: { ...choices, company_options: [], currency_options } })
   const form = await open(jobForm.make())
@@ -154,7 +154,7 @@ it.each([
     ],
     2,
   ],
-])('begins with a currency of %j', (options, chosen) => {
+])('selects the default currency of %j', (options, chosen) => {
   expect(getDefaultCurrency(options)).toBe(chosen)
 })
 
@@ -163,7 +163,7 @@ it.each([
   ['https://example.com', 'https://example.com'],
   ['gopher://example.com', 'http://gopher://example.com'],
   ['', ''],
-])('sends the website "%s" of a company, and no picture that nobody picked', async (website, sWebsite) => {
+])('completes the website "%s" of a company, and sends no pictures if none were added', async (website, sWebsite) => {
   const { site } = start()
   const form = await open(companyForm.make({ iCompanyId: '1102' }))
   Object.assign(form.data, { sWebsite: website })
@@ -192,7 +192,7 @@ it.each([
 it.each([
   ['job', 'vtjobposting/form_edit_job', () => jobForm.make({ iJobId: '1202' })],
   ['company', 'vtjobposting/form_edit_company', () => companyForm.make({ iCompanyId: '1102' })],
-])('lets nobody save a %s that has not come', async (_what, api, make) => {
+])('refuses to save a %s that is missing in the response', async (_what, api, make) => {
   const { site } = start()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   site.next(api, { reply: { industry_options: [], aItem: false } })

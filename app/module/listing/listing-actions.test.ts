@@ -15,16 +15,22 @@ const first = 'Email to friends, Like, Share'
 const change = 'Edit Listing, Add Photos, Add Videos, Transfer Owner'
 
 it.each([
-  ['its owner', { iUserId: 1, sStatus: 'OPEN' }, true, `${change}, Delete Listing`, first],
   [
-    'the owner of an open one',
+    'the owner of a listing that is not approved',
+    { iUserId: 1, sStatus: 'OPEN' },
+    true,
+    `${change}, Delete Listing`,
+    first,
+  ],
+  [
+    'the owner of an open listing',
     { iUserId: '1', sStatus: 'OPEN', sApprovedStatus: 'approved' },
     true,
     `${change}, Close Listing, Delete Listing`,
     first,
   ],
   [
-    'the owner of a closed one who may do little',
+    'the owner of a closed listing without permissions',
     { iUserId: 1, sStatus: 'closed', sApprovedStatus: 'APPROVED' },
     false,
     'Transfer Owner, Open Listing',
@@ -32,13 +38,13 @@ it.each([
   ],
   ['another member', { iUserId: 2, bIsLiked: 1 }, true, '', 'Email to friends, Unlike, Share, Report, Mail to seller'],
   [
-    'who follows the seller',
+    'a member who follows the seller, without permissions',
     { iUserId: 2, bCanFollow: 1, bIsFollowing: 1 },
     false,
     '',
     'Email to friends, Like, Un-Follow seller, Mail to seller',
   ],
-])('offers %s what they can do', (_who, fields, may, inLists, before) => {
+])('offers the right actions to %s', (_who, fields, may, inLists, before) => {
   vi.spyOn(permissions, 'getPerm').mockReturnValue(may)
   const vm = new ListingActions(Listing.from(fields), () => {})
   const read = (isPage: boolean) =>
@@ -48,7 +54,7 @@ it.each([
   expect([read(false), read(true)]).toEqual([inLists, [before, inLists].filter(text => text).join(', ')])
 })
 
-it('knows by itself what has become of a listing that was closed, and whose seller is followed', async () => {
+it('changes the fields of a listing that was closed or whose seller is followed, because the responses lack them', async () => {
   const site = useSite()
   const { toast, alert } = useDialogs()
   const vm = new ListingActions(Listing.from({ iListingId: 801, sStatus: 'OPEN' }), () => {})
@@ -69,12 +75,12 @@ it.each([
     'mailto:ana@example.com%2Call%40example.com%3Fbcc%3Dx%40example.com',
   ],
   [null, 'mailto:'],
-])('writes to the seller %s and to nobody else', (sSellerEmail, address) => {
+])('addresses a mail only to the seller %s', (sSellerEmail, address) => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   new ListingActions(Listing.from({ sSellerEmail }), () => {}).onMailToSeller()
   expect(open).toHaveBeenCalledWith(address, '_self')
 })
 
-it('has no description where an editor has left only tags', () => {
+it('has no description if the text contains only tags', () => {
   expect(Listing.from({ sDesc: '<p><br></p>' }).getDescription()).toBe('')
 })

@@ -29,8 +29,8 @@ const sent = {
 }
 
 it.each([
-  ['as the form fills it in', {}, {}],
-  ['with an end', { bIsEnd: '1', end_date: '04-02-2027' }, { bIsEnd: '1', end_date: '04-02-2027' }],
+  ['with the initial values of the form', {}, {}],
+  ['with an end date', { bIsEnd: '1', end_date: '04-02-2027' }, { bIsEnd: '1', end_date: '04-02-2027' }],
   [
     'with a place',
     { aLocation: { address: 'Porto', lat: 41.1, long: -8.6 } },
@@ -48,7 +48,7 @@ it.each([
   [{}, -1, 0],
   [{ id: '802' }, -1, 1],
   [{ id: '802' }, 0, 0],
-])('with %j and the price %s it finds %i faults', async (props, sPrice, faults) => {
+])('for %j and the price %s, it shows %i errors', async (props, sPrice, faults) => {
   const { alert, form } = await open(props)
   Object.assign(form.data, texts, { sPrice })
   await form.save()
@@ -58,18 +58,18 @@ it.each([
 const past = { bIsEnd: 1, end_date: '2027-03-31', end_time: '23:30:00' }
 const over = { fPrice: 1, iEndDate: new Date(2027, 2, 31, 23, 30).getTime() / 1000 }
 it.each([
-  ['ends with being posted', undefined, past, 1],
+  ['ends as soon as it is posted', undefined, past, 1],
   ['ends a minute later', undefined, { ...past, end_date: '04-01-2027', end_time: '00:00:00' }, 0],
-  ['is over already', over, {}, 0],
-  ['is over already and gets another end in the past', over, { end_time: '08:00:00' }, 1],
-])('finds the fault of a listing that %s', async (_how, aItem, entered, faults) => {
+  ['has already ended', over, {}, 0],
+  ['has already ended and gets another end in the past', over, { end_time: '08:00:00' }, 1],
+])('checks the end of a listing that %s', async (_how, aItem, entered, faults) => {
   const { alert, form } = await open(aItem ? { id: '802' } : {}, aItem && { aItem })
   Object.assign(form.data, texts, { sPrice: 1 }, entered)
   await form.save()
   expect(alert).toHaveBeenCalledTimes(faults)
 })
 
-it('sends the texts of a listing back as they came, and leaves its price, its end and its missing place alone', async () => {
+it('sends the unchanged fields of a listing back as they were', async () => {
   const iEndDate = new Date(2027, 4, 2, 8, 5).getTime() / 1000
   const aItem = {
     sTitle: 'Tea &amp; cake',
@@ -104,12 +104,12 @@ it('sends the texts of a listing back as they came, and leaves its price, its en
   ])
 })
 
-it('takes a listing for free whose price the site leaves out', async () => {
+it('reads a missing price as 0', async () => {
   const { form } = await open({ id: '802' }, { aItem: texts })
   expect(form.data.sPrice).toBe(0)
 })
 
-it('changes nothing of a listing that has not come', async () => {
+it('refuses to save a listing that is missing in the response', async () => {
   const site = useSite()
   site.next('vtlisting/formedit', { reply: { aItem: false } })
   vi.spyOn(console, 'error').mockReturnValue()

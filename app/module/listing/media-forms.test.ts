@@ -7,7 +7,7 @@ import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
 import { makePhotosForm, makeVideosForm } from './media-forms'
 
-it('sends a photo once, also if the site says nothing to it', async () => {
+it('accepts an empty response to a photo as success', async () => {
   const site = useSite()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const { alert } = useDialogs()
@@ -20,7 +20,7 @@ it('sends a photo once, also if the site says nothing to it', async () => {
   expect(back).toHaveBeenCalledOnce()
 })
 
-it('shows a photo that has arrived although no answer came, and does not send it again', async () => {
+it('does not upload a photo again that has arrived although its response got lost', async () => {
   const site = useSite()
   vi.spyOn($history, 'back').mockReturnValue()
   useDialogs()
@@ -36,7 +36,7 @@ it('shows a photo that has arrived although no answer came, and does not send it
   expect(site.asked('photo/upload')).toHaveLength(2)
 })
 
-it('sends no photo twice that has arrived although the member has cancelled it', async () => {
+it('does not upload a photo again that has arrived although the member has cancelled it', async () => {
   const site = useSite()
   vi.spyOn($history, 'back').mockReturnValue()
   useDialogs()
@@ -49,7 +49,7 @@ it('sends no photo twice that has arrived although the member has cancelled it',
   expect(site.calls.flatMap(({ files }) => files.map(({ name }) => name)).join()).toBe('a.jpg,b.jpg')
 })
 
-it('has a photo there once that arrived without an answer before the member came back', async () => {
+it('shows a photo only once whose response got lost before the member came back', async () => {
   const site = useSite()
   vi.spyOn($history, 'back').mockReturnValue()
   useDialogs()
@@ -71,7 +71,7 @@ it('has a photo there once that arrived without an answer before the member came
   expect(site.asked('photo/upload')).toHaveLength(1)
 })
 
-it('keeps a link that ends with a slash until the site has its video', async () => {
+it('sends a link that ends with a slash again if its video has not arrived', async () => {
   const site = useSite()
   vi.spyOn($history, 'back').mockReturnValue()
   useDialogs()
@@ -88,7 +88,7 @@ it('keeps a link that ends with a slash until the site has its video', async () 
   expect(site.asked('video/create').map(({ sUrl }) => sUrl)).toEqual([...links, links[1]])
 })
 
-it('takes videos away before it sends new ones in their order, and only what is missing once more', async () => {
+it('deletes videos before it adds new ones, and repeats only what has failed', async () => {
   const site = useSite()
   const { alert, toast } = useDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
@@ -141,7 +141,7 @@ it('takes videos away before it sends new ones in their order, and only what is 
   })
 })
 
-it('does not offer a link again that is still being sent', async () => {
+it('does not restore a link in a new form while it is still being sent', async () => {
   const site = useSite()
   useDialogs()
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
@@ -164,7 +164,7 @@ it('does not offer a link again that is still being sent', async () => {
   expect(again.form.isUnsaved).toBe(false)
 })
 
-it('says nothing of a video on another screen', async () => {
+it('shows no message about a video after the member has left', async () => {
   const site = useSite()
   const { toast } = useDialogs()
   const { form, addLink } = makeVideosForm('801')
@@ -178,7 +178,7 @@ it('says nothing of a video on another screen', async () => {
   expect(toast).not.toHaveBeenCalled()
 })
 
-it('sends new photos although others are gone whose deletion got no answer', async () => {
+it('uploads new photos although the response to the deletion of others got lost', async () => {
   const site = useSite()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   back.mockClear()

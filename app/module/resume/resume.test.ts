@@ -4,7 +4,7 @@ import { useSite } from '../../../site/testing'
 import { Resume } from './resume'
 import { ResumeActions } from './resume-actions'
 
-it("lists all visitors, also one whose id is that of another's resume, and those who can't be named", async () => {
+it('lists all viewers, also a member whose id equals that of a resume, and anonymous ones', async () => {
   const members = [{ iUserId: 5, iResumeId: 12 }, { iUserId: 12 }].map(ids => ({ sModelType: 'user', ...ids }))
   const visitor = { sModelType: 'vtresume_more_viewer', text1: 'Somebody' }
   const others = ['from Porto', 'from Lagos'].map(text2 => ({ ...visitor, text2 }))
@@ -14,7 +14,7 @@ it("lists all visitors, also one whose id is that of another's resume, and those
   expect(list.items).toHaveLength(4)
 })
 
-it('vouches for a skill once, also if the resume is read again meanwhile', async () => {
+it('endorses a skill once, also if the resume reloads meanwhile', async () => {
   const site = useSite()
   const { onEndorse } = new ResumeActions(Resume.from({ iResumeId: 1402 }))
   await Promise.all([onEndorse({ iSkillId: 10348 }), onEndorse({ iSkillId: 10348 })])

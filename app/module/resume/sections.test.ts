@@ -19,34 +19,34 @@ const told = {
 const some = { summary: 1, experience: true, skill: '0', education: 1 }
 
 it.each<[string, Mode, object, string]>([
-  ['what the site allows in a digest', 'digest', { aPermissions: some }, 'summary, experience'],
+  ['the sections that the site allows in a digest', 'digest', { aPermissions: some }, 'summary, experience'],
   ['nothing in a digest without permissions', 'digest', {}, ''],
   [
-    "no more than others see in the digest of one's own",
+    'the same digest to the owner as to others',
     'digest',
     { aPermissions: some, user: { id: 1 } },
     'summary, experience',
   ],
-  ['what the site denies on no page', 'full', { aPermissions: some }, 'summary, experience, information'],
+  ['no page of a section that the site forbids', 'full', { aPermissions: some }, 'summary, experience, information'],
   [
-    'a page that the site says nothing about',
+    'all pages if the site sends no permissions',
     'full',
     { aPermissions: false },
     'summary, experience, skills, information',
   ],
   [
-    "every page of one's own",
+    'all pages to the owner',
     'full',
     { aPermissions: some, user: { id: '1' } },
     'summary, experience, skills, information',
   ],
-  ["all that one's own resume tells", 'own', { aPermissions: some }, 'summary, experience, skills, information'],
   [
-    'no summary in which an editor has left only tags',
+    'all sections on the page of the own resume',
     'own',
-    { sSummary: '<p><br></p>' },
-    'experience, skills, information',
+    { aPermissions: some },
+    'summary, experience, skills, information',
   ],
+  ['no summary that contains only tags', 'own', { sSummary: '<p><br></p>' }, 'experience, skills, information'],
 ])('shows %s', (_what, mode, fields, shown) => {
   const resume = Resume.from({ ...told, ...fields })
   const names = Object.keys(sections).filter(name => getEntries(sections[name]!, resume, mode).length)
@@ -101,6 +101,6 @@ it.each<[string, Mode, object, string[]]>([
   ['awards', 'full', prize, ['Ladle', 'Cook', 'Second | May 2022']],
   ['recommendations', 'own', praise, ['[Kofi](#/app/vtresume_resume/9)', 'Teacher at Club', 'Calm.']],
   ['recommendations', 'full', { ...praise, oGiver: null, sGivenDate: 'May 2' }, ['Calm.', 'May 2 · A guest']],
-])('draws an entry of %s as %s', (name, mode, entry, texts) => {
+])('converts an entry of %s (%s)', (name, mode, entry, texts) => {
   expect(read(sections[name]!.toEntry!(entry, { isOwn: mode === 'own', isFull: mode === 'full' }))).toEqual(texts)
 })

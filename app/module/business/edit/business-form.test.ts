@@ -30,7 +30,7 @@ it.each([
     'add_claim',
     { sProfilePhoto: 'data:image/jpeg;base64,AA==' },
   ],
-])('sends a new page (%s) for the package %s', async (sPurpose, iPackageId, more, api, sent) => {
+])('adds a page (%s) with the package %s', async (sPurpose, iPackageId, more, api, sent) => {
   const { site, form } = await open({ sPurpose, iPackageId: '2' })
   expect(site.asked('vtbusinesspages/form_add')).toEqual([{ iPackageId: iPackageId && '2' }])
   Object.assign(form.data, entered, more)
@@ -44,7 +44,7 @@ it.each([
   [{ sShortDesc: '', iSize: 0 }, "Short Description is required and can't be empty"],
   [{ iSize: 0 }, 'Size is at least 1'],
   [{ iSize: null }, "Email is required and can't be empty"],
-])('says what is wrong first with %o', async (wrong, fault) => {
+])('shows only the first error of %o', async (wrong, fault) => {
   const { site, alert, form } = await open({ sPurpose: 'personal', iPackageId: '1' })
   Object.assign(form.data, entered, wrong)
   await form.save()
@@ -56,9 +56,9 @@ const place = { sLocationAddress: 'Rua do Heroísmo 31, Porto', sLat: 41.16, sLo
 const nowhere = { sLocationAddress: undefined, sLat: undefined, sLong: undefined }
 
 it.each([
-  ['with its place', {}, place],
-  ['without the place that was taken back', { aLocation: undefined }, nowhere],
-])('gives back an old page as it was written, %s', async (_how, change, sent) => {
+  ['with the location', {}, place],
+  ['without the location that the member has removed', { aLocation: undefined }, nowhere],
+])('sends the unchanged values of a page back as they were, %s', async (_how, change, sent) => {
   const { site, form } = await open({ iBusinessId: '72' })
   Object.assign(form.data, { sEmail: '', sWebAddress: 'ftps://example.com', ...change })
   await form.save()
@@ -73,7 +73,7 @@ it.each([
   })
 })
 
-it('keeps the phone and the place of a page whose first ones were removed', async () => {
+it('reads the phone number and the location from lists whose first entry was deleted', async () => {
   const site = useSite()
   const aItem = { aPhone: { 1: '220 000 072' }, aLocations: { 1: { sLocation: 'Porto' } } }
   site.next('vtbusinesspages/form_edit', { reply: { aItem } })

@@ -8,12 +8,12 @@ import choosePackage from './choose-package'
 const aPackages = [{ iPackageId: 4 }, { iPackageId: 5 }]
 
 it.each([
-  ['somebody with packages', { bIsCreator: 0, aPackages }, {}, 'personal/4'],
-  ['somebody who makes pages for others', { bIsCreator: 1, aPackages }, { sPurpose: 'claim' }, 'claim/4'],
-  ['one of those without packages', { bIsCreator: 1, aPackages: false }, undefined, 'claim/0'],
-  ['anybody else without packages', { bIsCreator: 0, aPackages: [] }, undefined, undefined],
-  ['anybody whom the site tells of none', null, undefined, undefined],
-])('leads %s on', async (_who, reply, entered, path) => {
+  ['somebody who has packages to choose from', { bIsCreator: 0, aPackages }, {}, 'personal/4'],
+  ['somebody who adds a page for others to claim', { bIsCreator: 1, aPackages }, { sPurpose: 'claim' }, 'claim/4'],
+  ['somebody who can only add pages for others to claim', { bIsCreator: 1, aPackages: false }, undefined, 'claim/0'],
+  ['nobody if there are no packages', { bIsCreator: 0, aPackages: [] }, undefined, undefined],
+  ['nobody if the response is empty', null, undefined, undefined],
+])('leads %s to the second step', async (_who, reply, entered, path) => {
   const site = useSite()
   const { alert } = useDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
@@ -32,9 +32,9 @@ it.each([
 })
 
 it.each([
-  ['goes on with a page that was begun', 5, [['/app/vtbusinesspages/add/personal/5']]],
-  ['begins a new one where the package of the last is gone', 9, []],
-  ['stays elsewhere when the packages come late', 5, [], true],
+  ['opens the second step again if it has unsaved texts', 5, [['/app/vtbusinesspages/add/personal/5']]],
+  ['stays open if the package of the unsaved page is no longer offered', 9, []],
+  ['opens nothing if the member has left before the packages load', 5, [], true],
 ])('%s', async (_what, iPackageId, path, hasLeft = false) => {
   const site = useSite()
   const push = vi.spyOn(router, 'push').mockResolvedValue()

@@ -3,7 +3,7 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import covers from './edit-covers'
 
-it('sends nothing where no cover was changed, and no new one in the place of one that has to stay', async () => {
+it('sends nothing if no cover was changed, and uploads none until the removed ones are deleted', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()

@@ -9,7 +9,7 @@ const [FOR_YOU, , POPULAR] = [1, 2, 3]
 const categories = topics.map(({ id, title }) => ({ cate_id: id, label: title }))
 const byViews = (a: SiteArticle, b: SiteArticle) => b.view_count - a.view_count
 
-const insight: SitePart = site => {
+const article: SitePart = site => {
   const posts = articlesOf(site)
   const getArticles = () => posts.filter(({ is_photo }) => !is_photo)
   const saved = savedOf(site)
@@ -29,7 +29,7 @@ const insight: SitePart = site => {
     }
   }
   const withArticle = requireItem(({ iInsightId }) => posts.find(({ id }) => id === Number(iInsightId)))
-  const show = (article: SiteArticle) => {
+  const showArticle = (article: SiteArticle) => {
     const reference = { iItemId: article.id, sItemType: 'channel_post' }
     const likes = reactionsOf(site)(reference, 'like')
     const place = posts.indexOf(article)
@@ -51,7 +51,7 @@ const insight: SitePart = site => {
       iTotalComment: threadsOf(site).find(reference).length,
     }
   }
-  const list: Handler = ({ data: { iUserId, iPage, iLimit } }) => {
+  const listArticles: Handler = ({ data: { iUserId, iPage, iLimit } }) => {
     const found = getArticles().filter(({ by, id }) => (iUserId ? by === Number(iUserId) : saved.has(id)))
     return page(found, iPage, iLimit).map(toRow)
   }
@@ -75,8 +75,8 @@ const insight: SitePart = site => {
         if (tab === POPULAR || sOrder === 'popular') found.sort(byViews)
         return page(found, iPage, iLimit).map(toRow)
       },
-      'goal/insightFetch': list,
-      'goal/insightItem': withArticle(show),
+      'goal/insightFetch': listArticles,
+      'goal/insightItem': withArticle(showArticle),
       'goal/channelGet': requireItem(({ iChannelId }) => findTopic(iChannelId))(({ title }) => ({ title })),
       'goal/postUpdate': withArticle((article, { data }) => {
         article.title = toMarkup(data.sTitle)
@@ -108,4 +108,4 @@ const insight: SitePart = site => {
   }
 }
 
-export default insight
+export default article

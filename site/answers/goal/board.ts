@@ -15,7 +15,7 @@ const board: SitePart = site => {
         is_save: saved.has(post.id),
       }),
     )
-  const add =
+  const addTo =
     (posts: SiteBoardPost[]): Handler =>
     ({ data, files }) => {
       const [{ name, url }] = files as [Call['files'][number]]
@@ -29,7 +29,7 @@ const board: SitePart = site => {
     requests: {
       'goal/boardFetch': ({ data }) => page(board, data.iPage, data.iLimit),
       'goal/boardItem': withPost(board),
-      'goal/boardAdd': add(board),
+      'goal/boardAdd': addTo(board),
 
       'goal/clipboardCate': () => quoteCategories,
       'goal/clipboardFetch': ({ data: { sSearch, iChannelId, sType, iPage, iLimit } }) => {
@@ -40,7 +40,7 @@ const board: SitePart = site => {
         return page(found, iPage, iLimit)
       },
       'goal/clipboardItem': withPost(quotes),
-      'goal/clipboardAdd': add(quotes),
+      'goal/clipboardAdd': addTo(quotes),
 
       'goal/postSave': ({ data }) => void saved.add(Number(data.iInsightId)),
       'goal/postRemove': ({ data }) => void saved.delete(Number(data.iInsightId)),

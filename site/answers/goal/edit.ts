@@ -31,7 +31,8 @@ const edit: SitePart = site => {
   const goals = goalsOf(site)
   const summaries = new Map<number, object[]>()
   const examinations = new Map<number, object[]>()
-  const silent = new Set<number>()
+  /** The ids of the goals about which the member gets no notifications. */
+  const mutedGoals = new Set<number>()
   const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
 
   return {
@@ -40,10 +41,10 @@ const edit: SitePart = site => {
       'goal/goalSaveSummary': withGoal(({ id }, { data }) => void summaries.set(id, data.aFields)),
       'goal/goalSavePhoto': withGoal((goal, { files }) => void (goal.photo = files[0]!.url)),
       'goal/goalSaveDate': withGoal((goal, { data }) => void (goal.day = toIsoDay(parseDay(data.date)))),
-      'goal/formEditNotification': withGoal(({ id }) => ({ bIsAgree: silent.has(id), iTemplateId: 3 })),
+      'goal/formEditNotification': withGoal(({ id }) => ({ bIsAgree: mutedGoals.has(id), iTemplateId: 3 })),
       'goal/editGoalNotification': withGoal(({ id }, { data }) => {
-        silent.delete(id)
-        if (data.bIsAgree) silent.add(id)
+        mutedGoals.delete(id)
+        if (data.bIsAgree) mutedGoals.add(id)
       }),
       'goal/goalSelf': withGoal(({ id }) => ({
         count: questions.length,

@@ -7,7 +7,7 @@ const showTask = (task: SiteTask) => ({ ...task, deadline_txt: formatDay(task.da
 
 const goal: SitePart = site => {
   const goals = goalsOf(site)
-  const sort = (tasks: SiteTask[]) => tasks.sort((a, b) => (a.day || '9').localeCompare(b.day || '9'))
+  const sortByDay = (tasks: SiteTask[]) => tasks.sort((a, b) => (a.day || '9').localeCompare(b.day || '9'))
   const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
   const withTask = requireItem(({ iMilestoneId, item_id }) => {
     const isNamed = ({ id }: SiteTask) => id === Number(iMilestoneId ?? item_id)
@@ -52,7 +52,7 @@ const goal: SitePart = site => {
       'goal/taskAdd': withGoal((goal, { data }) => {
         const task = makeTask(site.newId(), toMarkup(data.sTitle), toIsoDay(parseDay(data.sDeadline)))
         goal.tasks.push(task)
-        sort(goal.tasks)
+        sortByDay(goal.tasks)
         return { data: showTask(task) }
       }),
       'goal/taskDelete': withTask(({ goal, task }) => drop(goal.tasks, task)),
@@ -63,7 +63,7 @@ const goal: SitePart = site => {
       }),
       'goal/taskEdit': withTask(({ goal, task }, { data }) => {
         Object.assign(task, { title: toMarkup(data.sTitle), day: toIsoDay(parseDay(data.sDeadline)) })
-        sort(goal.tasks)
+        sortByDay(goal.tasks)
       }),
       'goal/milestoneTaskGet': withTask(({ goal, task }) => ({
         aMembers: goal.members.map(id => ({

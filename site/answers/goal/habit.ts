@@ -2,27 +2,27 @@ import { habitsOf, makeHabit, type SiteHabit, statuses, streakOf } from '../../c
 import { drop, page, refuse, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 /**
- * Converts the weekday, week and year of a request to a day such as "5_3_2027". Weeks begin on Sundays, and week 1 is the
- * one with 1 January.
+ * Converts the weekday, week and year of a request to the key of that day, such as "5_3_2027". Weeks begin on Sundays, and
+ * week 1 is the one with 1 January.
  */
-function readWeek({ day, week_id, week = week_id, year }: Record<string, any>): string {
+function readDayKey({ day, week_id, week = week_id, year }: Record<string, any>): string {
   const first = new Date(Date.UTC(year, 0, 1)).getUTCDay()
   const date = new Date(Date.UTC(year, 0, 1 - first + (week - 1) * 7 + Number(day)))
   return [date.getUTCDate(), date.getUTCMonth() + 1, date.getUTCFullYear()].join('_')
 }
 
 /** Adds a prefix to the keys of an object. Like the site, it returns an empty array in place of an empty object. */
-const toMap = (name: string, map: object) => {
-  const entries = Object.entries(map).map(([day, value]) => [`${name}_${day}`, value])
+const prefixKeys = (prefix: string, days: object) => {
+  const entries = Object.entries(days).map(([day, value]) => [`${prefix}_${day}`, value])
   return entries.length ? Object.fromEntries(entries) : []
 }
 
-const show = (habit: SiteHabit) => ({
+const showHabit = (habit: SiteHabit) => ({
   id: habit.id,
   title: habit.title,
   streak: streakOf(habit),
-  weekMaps: toMap(`habit_${habit.id}`, habit.days),
-  notes: toMap(`note_${habit.id}`, habit.notes),
+  weekMaps: prefixKeys(`habit_${habit.id}`, habit.days),
+  notes: prefixKeys(`note_${habit.id}`, habit.notes),
   sPhotoUrl: habit.sPhotoUrl,
 })
 
@@ -38,21 +38,21 @@ const habit: SitePart = site => {
           habits.filter(habit => habit.owner === owner),
           data.iPage,
           data.iLimit,
-        ).map(show)
+        ).map(showHabit)
       },
       'goal/habitAdd': ({ data: { title }, files, me }) => {
         if (!title) return refuse('Please enter a title.')
         const habit = makeHabit(site.newId(), toMarkup(title), me.iUserId)
         habit.sPhotoUrl = files[0]?.url ?? ''
         habits.unshift(habit)
-        return { data: show(habit) }
+        return { data: showHabit(habit) }
       },
       'goal/habitDo': withHabit((habit, { data }) => {
-        habit.days[readWeek(data)] = statuses[data.action as 1]
+        habit.days[readDayKey(data)] = statuses[data.action as 1]
         return { streak: streakOf(habit) }
       }),
       'goal/noteSave': withHabit(({ notes }, { data }) => {
-        const day = readWeek(data)
+        const day = readDayKey(data)
         notes[day] = [data.title, ...(notes[day] ?? [])]
       }),
       'goal/habitEditSave': withHabit((habit, { data }) => void (habit.title = toMarkup(data.title))),

@@ -21,8 +21,8 @@ export class CommunityPost extends Composer {
     super('user', iUserId)
     this.isReady = true
     this.entered.markSaved()
-    // If the member has opened the same screen again, the text has moved there and may have been sent. So it's removed
-    // here.
+    // If the member has opened the same screen a second time, unsent text has moved there, and may have been sent by now. So
+    // it's removed here.
     onReturn(() => void (this.entered.isUnsaved() || this.clear()))
   }
 

@@ -12,7 +12,8 @@ export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(
 
 /**
  * Disables the buttons that adopt a plan, on all screens, until `adopting` has ended. Otherwise a member who leaves the
- * screen meanwhile and comes back could create a second goal. If they are still away then, a message says that it worked.
+ * screen meanwhile and comes back could create a second goal. If another screen is open when the goal is created, a message
+ * says so.
  */
 export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
   const [visit] = visits.value

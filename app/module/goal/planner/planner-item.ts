@@ -89,7 +89,10 @@ export class PlannerItem extends Model {
     return !!this.remindTime && isSet(this.bExpired)
   }
 
-  /** The time of the reminder. Without one, a task shows when it's due, and a to-do or habit its age, "3 days old". */
+  /**
+   * Returns the time of the reminder. Without a reminder, it's the due date of a task, or the age of a to-do or habit, such
+   * as "3 days old".
+   */
   getTimeText(): string {
     return this.remindTime || (this.getType() === 'goal_milestone' ? this.dayExpireComplete : this.getAge()) || ''
   }

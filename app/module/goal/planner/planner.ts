@@ -42,7 +42,7 @@ export function preloadPlanner(isDrawn: Promise<void>): void {
   rows.catch(() => {})
   $globalData.set(FIRST_ROWS, rows)
   // If the planner is the first screen, it has taken the rows by then. If another screen came first, for example that of a
-  // notification, they are dropped: they would be outdated by the time the planner opens.
+  // notification, the rows are dropped, because they would be outdated by the time the planner opens.
   const dropRows = () => setTimeout(takeFirstRows)
   isDrawn.then(dropRows, dropRows)
 }

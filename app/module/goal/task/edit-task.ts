@@ -9,10 +9,7 @@ import { editGoalPart } from '../edit/edit-goal-part'
 
 const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
 
-/**
- * Returns by how many days the member has postponed a task, because the site wants to know that for tasks of an adopted
- * plan. Undefined for other tasks.
- */
+/** The site wants to know by how many days a task of an adopted plan was postponed. Undefined for other tasks. */
 const getPostponedDays = ({ iAdopt, sDeadline, parts }: Values) =>
   isSet(iAdopt) ? countDays(sDeadline, joinDay(parts)) : undefined
 

@@ -35,6 +35,8 @@ it.each([
   ['Hello', '<img src="/1.png">'],
   ['Great!', '<img src="/1.png">'],
   ['OK', 'See **** there'],
+  ['Hello?', '****!'],
+  ['👎No', '<img src="/1.png">Yes'],
   ['👍', '👎'],
   [':D', 'xD'],
   ['See you', `See ${link}`],

@@ -3,13 +3,14 @@ import { parseJson } from '@/global/request/reply'
 import { escapeHTML, plainLines } from '@/global/text/markup'
 import type { Outgoing } from './outgoing'
 
+/** Takes the place of each picture in a text, so that the text can be compared. */
 const PICTURE = '\u{1f642}'
 
 /**
- * Servers replace some characters and words: emoticons by a picture, emojis by "?", rude words by "****". Each pattern here
- * matches the start of a text that may have been replaced by the sign.
+ * Some servers replace what the member has typed: emoticons and emojis by a picture, emojis by "?", rude words by "****".
+ * Each pattern here matches the start of a text that may have been replaced by the sign.
  */
-const changed: Record<string, RegExp> = {
+const replaced: Record<string, RegExp> = {
   [PICTURE]: /^[^\p{L}\p{N}]/u,
   '?': /^\p{Extended_Pictographic}/u,
   '*': /^\p{L}/u,
@@ -24,23 +25,27 @@ const readWords = (markup: string) =>
     .replace(/\bhttps?:\/\//g, '')
     .split(/\s+/)
 
+/** Returns whether `received` is the typed word, perhaps with a part that the server has replaced. */
+function isSameWord(received: string, typed: string): boolean {
+  if (received === typed) return true
+  const [signs, letters] = [[...received], [...typed]]
+  // Removes what both words begin and end with. Of "****," and "Damn," this leaves "****" and "Damn".
+  while (signs.length && signs[0] === letters[0]) [signs, letters].forEach(word => word.shift())
+  while (signs.length && signs.at(-1) === letters.at(-1)) [signs, letters].forEach(word => word.pop())
+  return signs.at(-1)! in replaced && !!replaced[signs[0]!]?.test(letters.join(''))
+}
+
 function isSameText(received: string, sent: string): boolean {
   const [words, typed] = [readWords(received), readWords(sent)]
-  // Tries each sign of a word, because the member may have typed the first one: "Yes?👍" becomes "Yes??".
-  const isChanged = (word: string, i: number) =>
-    [...word.matchAll(/[\u{1f642}?*]/gu)].some(
-      ({ 0: sign, index }) => typed[i]!.startsWith(word.slice(0, index)) && changed[sign]!.test(typed[i]!.slice(index)),
-    )
-  const isTyped = (word: string, i: number) => word === typed[i]
-  const areSame = (words: string[]) =>
+  const isStartOfTyped = (words: string[]) =>
     // "****" could be any word, so at least one other word must be the same, if there are others.
-    (!received.includes('**') || typed.length === 1 || words.some(isTyped)) &&
-    words.every((word, i) => isTyped(word, i) || isChanged(word, i))
-  if (words.length === typed.length && areSame(words)) return true
+    (!received.includes('**') || typed.length === 1 || words.some((word, i) => word === typed[i])) &&
+    words.every((word, i) => isSameWord(word, typed[i]!))
+  if (words.length === typed.length && isStartOfTyped(words)) return true
   if (received.length < SHORTEST_CUT || words.length > typed.length) return false
-  // The server may have cut off the end of the text, also within a word.
+  // The server may have cut off the end of the text, even within a word.
   const end = words.pop()!.replace(/(?:\.{3}|…)$/, '')
-  return typed[words.length]!.startsWith(end) && areSame(words)
+  return typed[words.length]!.startsWith(end) && isStartOfTyped(words)
 }
 
 /**
@@ -55,6 +60,8 @@ export function isSame({ text, sticker, photos }: Outgoing, message: Record<stri
     return kind === 'file' && String(ids) === String(photos.map(({ file }) => file?.id))
   }
   if (sticker) return kind === 'sticker' && html.includes(sticker.name)
-  const typed = html.replace(/<img\b[^>]*>/gi, PICTURE).replace(/<a\b[^<>]*\bhref="(https?:[^"<]*)"[^<]*<\/a>/gi, '$1')
-  return !['sticker', 'file'].includes(kind) && isSameText(typed, escapeHTML(text))
+  const received = html
+    .replace(/<img\b[^>]*>/gi, PICTURE)
+    .replace(/<a\b[^<>]*\bhref="(https?:[^"<]*)"[^<]*<\/a>/gi, '$1')
+  return !['sticker', 'file'].includes(kind) && isSameText(received, escapeHTML(text))
 }

@@ -184,7 +184,7 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
   ])
   await vi.advanceTimersByTimeAsync(7000)
   void client.retry(thread.items.at(-1)!.unsent!)
-  await client.takeBack(thread.items.at(-2)!.unsent!)
+  await client.moveToDraft(thread.items.at(-2)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)
   expect(getRows(thread).slice(-2)).toEqual([
     ['Goes on', ''],
@@ -211,7 +211,7 @@ it.each([
   async (_, reply, fault) => {
     const { toast } = useDialogs()
     const client = getClient('chat')
-    await client.loadNews(2)
+    await client.loadNewMessages(2)
     site.next('chat/sendmessage', { change: () => reply })
     for (let i = 0; i < 3; i++) site.next('chat/getmessages', fault)
     client.sendText(2, 'Taken')
@@ -249,13 +249,13 @@ it('sends again what got lost on its way to somebody whose conversation the site
 
 it('lets the next one leave as soon as its conversation shows the one before, however bad the line is', async () => {
   const client = getClient('chat')
-  await client.loadNews(2)
+  await client.loadNewMessages(2)
   site.next('chat/sendmessage', { change: () => new Promise(() => {}) })
   for (const text of ['One', 'Two']) client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(0)
   site.next('chat/getmessages', { change: page => page })
   for (let i = 0; i < 9; i++) site.next('chat/getmessages', 'lose')
-  await client.loadNews(2)
+  await client.loadNewMessages(2)
   await vi.advanceTimersByTimeAsync(0)
   expect(site.asked('chat/sendmessage')).toHaveLength(2)
 })
@@ -344,13 +344,13 @@ it.each([
   ['is lost', 'lose', answerLate, 1],
 ] as const)('knows whether a text %s also once the same was said again', async (_, first, second, failed) => {
   const client = getClient('chat')
-  await client.loadNews(2)
+  await client.loadNewMessages(2)
   site.next('chat/sendmessage', first)
   if (second) site.next('chat/sendmessage', second)
   for (let i = 0; i < 5; i++) site.next('chat/getmessages', 'lose')
   for (const text of ['OK', 'OK']) client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(30_000)
-  await client.loadNews(2)
+  await client.loadNewMessages(2)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(client.outbox.all.map(({ status }) => status)).toEqual(Array(failed).fill('error'))
 })
@@ -361,7 +361,7 @@ it('finds both of two that say the same, though the first page has only one', as
   const client = startChat('chat')!
   client.setMuteNotification(false)
   open(() => client.setCurrent(2))
-  await client.loadNews(2)
+  await client.loadNewMessages(2)
   for (let i = 0; i < 2; i++) site.next('chat/sendmessage', loseAnswer)
   for (let i = 0; i < 6; i++) site.next('chat/getmessages', 'lose')
   for (const text of ['OK', 'OK']) client.sendText(2, text)
@@ -376,7 +376,7 @@ it('finds both of two that say the same, though the first page has only one', as
 
 it('keeps what was lost apart from what says the same and arrives', async () => {
   const client = getClient('chat')
-  await client.loadNews(2)
+  await client.loadNewMessages(2)
   for (const fault of ['lose', undefined, answerLate] as const) {
     if (fault) site.next('chat/sendmessage', fault)
     client.sendText(2, 'OK')
@@ -662,7 +662,7 @@ it.each([
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
   client.setMuteNotification(false)
-  await client.loadNews(2)
+  await client.loadNewMessages(2)
   device.isOnline = false
   client.sendText(2, 'I’m late')
   write({ from: 2, to: 1, text: 'Where are you?' })
@@ -879,7 +879,7 @@ it('knows its own messages whatever the server makes of them, from those that th
   // If the message has arrived after all, its text doesn't go back into the text box.
   lines.at(-1)!.isDead = true
   write('From the phone', 1, 2)
-  await client.takeBack(thread.items.at(-1)!.unsent!)
+  await client.moveToDraft(thread.items.at(-1)!.unsent!)
   expect(getTexts().slice(6)).toEqual(['From the phone'])
   expect(client.useDraft(2).held.text).toBe('')
 })
@@ -897,7 +897,7 @@ it('takes no message for two', async () => {
   await vi.advanceTimersByTimeAsync(121_000)
   // Right after the start, the app doesn't know yet which emoticons the server's pictures stand for.
   client.config!.aEmoticon = false
-  await client.takeBack(client.outbox.all[0]!)
+  await client.moveToDraft(client.outbox.all[0]!)
   expect(client.useDraft(2).held.text).toBe('👍')
 })
 

@@ -10,9 +10,10 @@ import type { ChatClient } from './client/chat-client'
 
 const client = shallowRef<ChatClient>()
 
+/** Repeats `startSiteChat` until it succeeds. */
 const pace = new Pace(startSiteChat)
 
-/** Starts the site's chat. Its code is loaded only if the site has one. */
+/** Starts the chat that the site uses. Its code is loaded only if the site has one. */
 async function startSiteChat(): Promise<void> {
   const { token } = headers
   if (!$viewer.isKnown()) return
@@ -29,7 +30,7 @@ const home = {
   history: { title: 'Chat', isRoot: true },
 } satisfies Partial<Screen>
 
-/** The screens of a chat whose conversations open over the list. */
+/** Returns the screens of a chat whose conversations open in a window over the list. */
 const getScreens = (name: string): Screen[] => [
   { path: `/${name}`, props: { name }, ...home },
   { path: `/${name}/:id`, sample: `/${name}/2`, props: { name }, ...home },
@@ -40,7 +41,7 @@ export default definePackage({
   badge: {
     label: 'New messages',
     icon: chatbubbleEllipsesOutline,
-    count: () => client.value?.getBadge(),
+    count: () => client.value?.getBadgeCount(),
     run: () => client.value?.goToChat(),
   },
   screens: [

@@ -11,9 +11,9 @@ import { t, withLabel } from '@/global/language/language'
 import { ifRefused } from '@/global/request/reply'
 import { $viewer } from '@/global/session/viewer'
 import type { ChatPartner } from '../list/partner'
-import type { ChatKind } from './chat-kinds'
+import { type ChatKind, historyRequest } from './chat-kinds'
 import { ChatState } from './chat-state'
-import { isSame } from './likeness'
+import { isCopyOf } from './is-copy-of'
 import { Outbox } from './outbox'
 import type { Outgoing } from './outgoing'
 import { until, wait } from './until'
@@ -28,41 +28,41 @@ import { until, wait } from './until'
  * "Sending…" or "not delivered". Messages to the same partner are sent one after the other.
  *
  * If the response to a message gets lost, the app loads the conversation. If the member has a new message there with the
- * same text, the sent message has arrived. Otherwise it's marked as not delivered, and only the member can send it again.
- * Before that, the app looks for it once more, so that the partner never gets a message twice.
+ * same text, the sent message has arrived. Otherwise it's marked as not delivered, and the member can send it again. The app
+ * then first looks for it once more, so that the partner never gets a message twice.
  */
 
-/** The number of conversations that are checked for missed messages at a time. */
+/** Only this many conversations are checked for missed messages at a time. */
 const MOST_CHECKED = 5
-/** The number of pages that are loaded at most to find the new messages of a conversation. */
+/** To find the new messages of a conversation, the app loads no more than this many pages. */
 const MOST_PAGES = 50
 const MOST_TRIES = 8
 const PAUSE = 5000
-/** While a message is looked for in its conversation, the next one to the same partner waits no longer than this. */
+/** While the app looks for a message in its conversation, the next one to the same partner waits no longer than this. */
 const LONGEST_SEARCH = 30_000
 
 const isOwn = ({ iSenderId }: Record<string, any>) => isSameId(iSenderId, $viewer.get('iUserId'))
 
-/** Sends and receives the messages of a chat during one session. A subclass for each kind of server does the transport. */
+/** Sends and receives the messages of a chat during one session. Its subclasses exchange them with the server. */
 export abstract class ChatClient extends ChatState {
   readonly outbox: Outbox
   /** The partners that were listed or whose conversation was opened, by id. */
   readonly partners = new Map<string, ChatPartner>()
-  /** Emits new messages, oldest first. */
+  /** Emitted with new messages, oldest first. */
   readonly newMessages = markRaw(createEvent<Record<string, any>[]>())
 
   /** The ids of all messages that were received. */
   private readonly receivedIds = markRaw(new Set<number>())
   /**
-   * The ids of the partners whose conversation was loaded. New messages from a ping aren't enough, because pings leave out
-   * the member's own messages.
+   * The ids of the partners whose conversation was loaded as a page. For others, some messages may be unknown, because pings
+   * leave out the member's own ones.
    */
   private readonly loadedPartners = markRaw(new Set<string>())
 
   constructor(kind: ChatKind) {
     super(kind)
     this.outbox = markRaw(new Outbox(this))
-    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.showFailed, { immediate: true })
+    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.reportFailed, { immediate: true })
   }
 
   /** Starts to receive messages. */
@@ -77,16 +77,20 @@ export abstract class ChatClient extends ChatState {
   }
   protected addToOutbox(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'photos'>): void {
     const name = readText(this.partners.get(String(partner))?.getTitle())
-    this.outbox.add({ partner, name, ...written })
+    this.outbox.addAndSend({ partner, name, ...written })
   }
   /** Sends an undelivered message again, as the latest one. Does nothing if the server may already have it. */
   async retry(sent: Outgoing): Promise<void> {
-    if (await this.outbox.removeUndelivered(sent)) this.outbox.add({ ...sent, after: undefined, isTold: false })
+    if (await this.outbox.removeIfUndelivered(sent))
+      this.outbox.addAndSend({ ...sent, after: undefined, isTold: false })
   }
-  /** Removes an undelivered message. Its text goes back into the text box, before what has been typed since. */
-  async takeBack(sent: Outgoing): Promise<void> {
+  /**
+   * Moves the text of an undelivered message back into the text box, before what has been typed since. A sticker or photos
+   * are only removed.
+   */
+  async moveToDraft(sent: Outgoing): Promise<void> {
     if (!sent.text) return this.outbox.remove(sent)
-    if (!(await this.outbox.removeUndelivered(sent))) return
+    if (!(await this.outbox.removeIfUndelivered(sent))) return
     const { held } = this.useDraft(sent.partner)
     held.text = [sent.text, held.text].filter(Boolean).join('\n')
   }
@@ -94,7 +98,7 @@ export abstract class ChatClient extends ChatState {
   isConnected(): boolean {
     return device.isOnline
   }
-  /** Waits until the message can be sent. Returns false if it can't, for example if the upload of a photo has failed. */
+  /** Waits until the message can be sent. Returns false if that's impossible, for example because an upload has failed. */
   protected async prepareToSend(_sent: Outgoing): Promise<boolean> {
     await until(() => this.isConnected() || this.closed)
     return true
@@ -102,123 +106,143 @@ export abstract class ChatClient extends ChatState {
   protected abstract sendToServer(sent: Outgoing): Promise<void>
 
   /** Sends a message of the outbox. Resolves when the next one to the same partner may be sent. */
-  async transmit(sent: Outgoing): Promise<void> {
+  async deliver(sent: Outgoing): Promise<void> {
     const partner = String(sent.partner)
     let isReady = await this.prepareToSend(sent)
-    // It was already sent before the app was closed, so this only finds out whether it has arrived.
-    if (sent.after !== undefined) return this.findOrFail(sent)
-    // If the response gets lost, the message is looked for among those after the newest known one. So the conversation must
-    // be loaded before the message is sent.
+    // The message was sent before the app was closed. Sending it again could duplicate it.
+    if (sent.after !== undefined) return this.checkDelivery(sent)
+    // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
+    // must know the conversation before it sends the message.
     if (isReady && !this.loadedPartners.has(partner))
-      isReady = (await this.loadFirst(partner)) && (await this.prepareToSend(sent))
+      isReady = (await this.loadConversation(partner)) && (await this.prepareToSend(sent))
     if (!isReady) return void (sent.status = 'error')
-    // `lastReadIds` is stored on the device, so it helps if the site refuses to show the conversation now.
+    // If the site refuses to show the conversation, `newestIds` has nothing for it. But `lastReadIds`, which is stored on the
+    // device, may have an id from before.
     sent.after = Math.max(this.newestIds.get(partner) ?? 0, this.lastReadIds[partner] ?? 0)
     storeEntered()
     await this.sendToServer(sent)
   }
   /**
-   * Called when no response can be expected any more. Looks for the message in its conversation, twice with a pause, and
-   * marks it as not delivered if it isn't there. Resolves after 30 seconds at the latest, even if the search goes on.
+   * For a message whose response was lost: looks for it in its conversation, twice with a pause, and marks it as not
+   * delivered if it isn't there. Resolves after 30 seconds at the latest, even if the search goes on.
    */
-  protected async findOrFail(sent: Outgoing): Promise<void> {
+  protected async checkDelivery(sent: Outgoing): Promise<void> {
     const find = async () => {
-      await this.loadNewsWithRetries(sent.partner)
-      if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.loadNewsWithRetries(sent.partner))
+      await this.loadNewMessagesWithRetries(sent.partner)
+      if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.loadNewMessagesWithRetries(sent.partner))
       sent.status = 'error'
     }
     await Promise.race([find(), until(() => !this.outbox.has(sent)), wait(LONGEST_SEARCH)])
   }
 
-  isSame(sent: Outgoing, message: Record<string, any>): boolean {
-    return isOwn(message) && isSame(sent, this.restoreTyped(message))
+  /** Returns whether `message` is the server's copy of a sent message. */
+  isCopyOf(message: Record<string, any>, sent: Outgoing): boolean {
+    return isOwn(message) && isCopyOf(this.restoreTypedText(message), sent)
   }
   /** Undoes what the server has changed in a text of the member's, so that it can be compared with what was typed. */
-  protected restoreTyped(message: Record<string, any>): Record<string, any> {
+  protected restoreTypedText(message: Record<string, any>): Record<string, any> {
     return message
   }
 
-  /** Shows a toast for the first undelivered message to a partner. For more, the note in the list of partners is enough. */
-  private showFailed(failed: Outgoing[]): void {
+  /**
+   * Shows a toast if messages weren't delivered. There is none for a partner whose conversation is open, or about whom there
+   * was one before: the row in the list of partners also says that a message wasn't delivered.
+   */
+  private reportFailed(failed: Outgoing[]): void {
     const isKnown = ({ partner }: Outgoing) =>
       this.isCurrent(partner) || failed.some(other => other.isTold && isSameId(other.partner, partner))
-    const news = failed.filter(sent => !isKnown(sent))
+    const unknown = failed.filter(sent => !isKnown(sent))
     for (const sent of failed) sent.isTold = true
-    const names = [...new Set(news.map(({ name }) => name).filter(Boolean))].join(', ')
+    const names = [...new Set(unknown.map(({ name }) => name).filter(Boolean))].join(', ')
     const text = 'Message was not delivered'
-    if (news.length) void $modal.toast(names ? withLabel(text, names) : t(text))
+    if (unknown.length) void $modal.toast(names ? withLabel(text, names) : t(text))
   }
 
   getThreadQuery(partner: Id): Query {
     return this.kind.thread.data(partner, this.getIdentity())
   }
 
-  /** Loads the latest pages of a conversation, back to the message with the id `after`. Undefined if one of them fails. */
-  private async loadSince(partner: Id, after: number): Promise<Record<string, any>[] | undefined> {
-    const { api, past, getRows = (reply: unknown) => reply } = this.kind.thread
-    const read = async (api: string, query: Query) => {
+  /**
+   * Loads the latest pages of a conversation, back to the message with the id `after`, or only the latest page if there is no
+   * `after`. Returns undefined if one of the requests fails.
+   */
+  private async loadSince(partner: Id, after?: number): Promise<Record<string, any>[] | undefined> {
+    const { api, isShort, getRows = (reply: unknown) => reply } = this.kind.thread
+    const load = async (api: string, query: Query) => {
       const reply = await this.poll(api, query)
       return reply && readRows(getRows(reply))
     }
     const query = this.getThreadQuery(partner)
-    let rows = await read(api, query)
-    const most = past ? 2 : MOST_PAGES
+    let rows = await load(api, query)
+    if (after === undefined) return rows
+    const most = isShort ? 2 : MOST_PAGES
     for (let pages = 1; rows && pages < most; pages++) {
       const iMaxId = rows[0]?.iMessageId
       if (readInteger(iMaxId) <= after) return rows
-      const older = await (past
-        ? read(past.api, past.data(partner, this.getIdentity()))
-        : read(api, { ...query, iMaxId }))
+      const older = await (isShort
+        ? load(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
+        : load(api, { ...query, iMaxId }))
       if (!older?.length) return older && rows
       rows = [...older, ...rows]
     }
     return rows
   }
 
-  /** Loads the messages with a partner that aren't known yet, and handles them as new. Returns false on failure. */
-  async loadNews(partner: Id): Promise<boolean> {
-    const known = [this.newestIds.get(String(partner)), ...this.outbox.getAllTo(partner).map(({ after }) => after)]
-    // Infinity if no message is known yet. Then only the latest page is loaded, and nothing in it counts as new.
-    const since = Math.min(...known.map(id => id ?? Infinity))
+  /** Loads the messages with a partner that aren't known yet. Returns false on failure. */
+  async loadNewMessages(partner: Id): Promise<boolean> {
+    const sent = this.outbox.getAllTo(partner)
+    const known = [this.newestIds.get(String(partner)), ...sent.map(({ after }) => after)].filter(
+      id => id !== undefined,
+    )
+    const since = known.length ? Math.min(...known) : undefined
     const rows = await this.loadSince(partner, since)
     if (!rows || this.closed) return false
-    this.onPageLoaded(partner, rows)
-    const news = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
-    this.receive(news.map(message => ({ iReceiverId: partner, ...message })))
+    this.processPage(partner, rows)
+    // No message was known before, so the page has the conversation so far, and nothing to announce.
+    if (since === undefined) return true
+    const added = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
+    this.receive(added.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }
-  /** Tries `loadNews` several times. Returns false if it always fails, because the site may refuse for good. */
-  private async loadNewsWithRetries(partner: Id): Promise<boolean> {
+  /** Calls `loadNewMessages` until it succeeds, but not for ever, because the site may always refuse it. */
+  private async loadNewMessagesWithRetries(partner: Id): Promise<boolean> {
     for (let tries = 1; ; tries++) {
       await until(() => !isInactive())
-      if (await this.loadNews(partner)) return true
+      if (await this.loadNewMessages(partner)) return true
       if (tries === MOST_TRIES || this.closed) return false
       await wait(PAUSE * tries)
     }
   }
-  /** Returns whether the site refuses to show the conversation. It may do so while there are no messages. */
-  async isHidden(partner: Id): Promise<boolean> {
+  /** Asks the site for the conversation, and returns whether it refuses. It may do so while there are no messages. */
+  async checkIfHidden(partner: Id): Promise<boolean> {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
-    const via = () => this.load(api)(query, {})!.catch(ifRefused(() => ({ isHidden: true })))
+    const via = () => this.createListRequest(api)(query, {})!.catch(ifRefused(() => ({ isHidden: true })))
     const reply = await this.request(api, query, { kind: 'poll', via })
     return !!reply?.isHidden
   }
   /** Loads a conversation for the first time. Also returns true if the site refuses to show it. */
-  private async loadFirst(partner: Id): Promise<boolean> {
-    return (await this.loadNews(partner)) || (await this.isHidden(partner)) || this.loadNewsWithRetries(partner)
+  private async loadConversation(partner: Id): Promise<boolean> {
+    return (
+      (await this.loadNewMessages(partner)) ||
+      (await this.checkIfHidden(partner)) ||
+      this.loadNewMessagesWithRetries(partner)
+    )
   }
-  /** Checks the latest of these conversations for unreported messages, such as the member's own from another device. */
-  protected async checkForNews(partners: Id[]): Promise<void> {
-    for (const partner of partners.slice(-MOST_CHECKED)) await this.loadNews(partner)
+  /**
+   * Loads messages that the server hasn't reported, such as the member's own from another device. Only the last conversations
+   * in the list are checked.
+   */
+  protected async loadUnreported(partners: Id[]): Promise<void> {
+    for (const partner of partners.slice(-MOST_CHECKED)) await this.loadNewMessages(partner)
   }
 
-  /** Called with each loaded page of a conversation. */
-  onPageLoaded(partner: Id, messages: Record<string, any>[]): void {
+  /** To be called with each loaded page of a conversation. */
+  processPage(partner: Id, messages: Record<string, any>[]): void {
     this.loadedPartners.add(String(partner))
     this.processMessages(partner, messages)
   }
-  /** Updates the outbox, and what is unread, from messages of a conversation. */
+  /** Removes delivered messages from the outbox, and marks the conversation as read if the member has answered. */
   private processMessages(partner: Id, messages: Record<string, any>[]): void {
     this.updateNewestId(partner, messages)
     this.outbox.removeDelivered(partner, messages)
@@ -231,30 +255,30 @@ export abstract class ChatClient extends ChatState {
     this.markRead(partner, [last])
   }
 
-  /** Returns the id of the partner in whose conversation the message is. Undefined if the server doesn't send it. */
+  /** Returns the id of the other member in the message's conversation. Undefined if the server hasn't sent it. */
   getPartnerId(message: Record<string, any>): Id {
     return isOwn(message) ? message.iReceiverId : message.iSenderId
   }
 
-  /** Handles new messages from the server, which may send the same one twice. */
+  /** Handles messages that the server reports. It may report the same one several times. */
   protected receive(messages: Record<string, any>[]): void {
     const isNew = (id: number) => !this.receivedIds.has(id) && !!this.receivedIds.add(id)
-    const withPartner = messages.filter(message => isSet(this.getPartnerId(message)))
-    const news = withPartner.filter(({ iMessageId }) => readInteger(iMessageId) && isNew(readInteger(iMessageId)))
-    // A message without an id only says that there is a new one, so the conversation is loaded.
-    for (const message of withPartner.filter(({ iMessageId }) => !readInteger(iMessageId))) {
+    const reported = messages.filter(message => isSet(this.getPartnerId(message)))
+    const added = reported.filter(({ iMessageId }) => readInteger(iMessageId) && isNew(readInteger(iMessageId)))
+    // A message without an id only says that there is a new one, and the conversation must be loaded to show it.
+    for (const message of reported.filter(({ iMessageId }) => !readInteger(iMessageId))) {
       if (!isOwn(message)) this.setUnread(message.iSenderId)
-      void this.loadNews(this.getPartnerId(message))
+      void this.loadNewMessages(this.getPartnerId(message))
     }
     let hasUnread = false
-    for (const message of news) {
+    for (const message of added) {
       const partner = this.getPartnerId(message)
       const isUnread = !isOwn(message) && readInteger(message.iMessageId) > (this.lastReadIds[String(partner)] ?? 0)
       this.processMessages(partner, [message])
       if (isUnread) this.setUnread(partner)
       hasUnread ||= isUnread
     }
-    this.newMessages.emit(news)
+    this.newMessages.emit(added)
     if (hasUnread && this.shouldAnnounce() && this.getVibrateStatus() === 'on' && !device.isInBackground)
       $modal.vibrate(100)
   }

@@ -5,7 +5,7 @@ import type { HttpSettings } from '@/global/request/http2'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
 
-interface Offer {
+interface StatusOffer {
   text: English
   status: string
 }
@@ -13,7 +13,7 @@ interface Offer {
 /** What differs between the three kinds of chat. The paths of a chat's screens and its storage keys begin with `name`. */
 export interface ChatKind {
   name: string
-  /** The base address of its requests, if it isn't the site's usual one. */
+  /** Builds the addresses of its requests, if they aren't the site's usual ones. */
   at?: HttpSettings['at']
   /** The request for the list of partners. */
   list: { api: string; data: () => Query }
@@ -25,13 +25,16 @@ export interface ChatKind {
     api: string
     data: (partner: Id, identity: object) => Query
     getRows?: (reply: any) => unknown
-    /** For a chat whose `api` can't load older pages: the request for the messages of the last week, used instead. */
-    past?: { api: string; data: (partner: Id, identity: object) => Query }
+    /** The server sends only the latest page. Instead of older pages, the app loads the last week with `historyRequest`. */
+    isShort?: true
   }
-  /** Sorts the list of partners by their status, lowest rank first. Undefined if the status is unknown. */
+  /** The server reports each message over a web socket. Without this, the app asks for new messages every five seconds. */
+  hasSocket?: true
+  /** Returns the status's place in the list of partners, which begins with 0. Undefined if the status is unknown. */
   getRank: (status: string) => number | undefined
+  /** Names are sorted without regard to upper and lower case. */
   ignoresCase?: true
-  /** Each conversation has its own screen. Without this, conversations open over the list. */
+  /** Each conversation has a screen of its own. Without this, conversations open in a window over the list of partners. */
   hasScreens?: true
   /** How the member appears to others. */
   status: {
@@ -39,9 +42,11 @@ export interface ChatKind {
     replyField: string
     get: { api: string; data?: () => object }
     set: { api: string; data: (status: string) => object }
-    getOffers: (status: string) => Offer[]
-    /** The status is requested regularly, not only while the list is open. */
+    /** Returns the statuses that the member can choose, depending on the present one. */
+    getOffers: (status: string) => StatusOffer[]
+    /** The app requests the member's status every 30 seconds, not only while the list of partners is open. */
     isAlwaysAsked?: true
+    /** When the app starts, it sets the status on the server to `first`. */
     isSentAtStart?: true
   }
 }
@@ -100,8 +105,8 @@ export const cometchat: ChatKind = {
 /** The messages of a reply from `vtchat`, oldest first. */
 export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
 
-/** The request for the messages with a partner in a certain period, such as the last week. */
-export const past = {
+/** The request for the messages with a partner in a certain period, such as the last week. Only for `vtchat`. */
+export const historyRequest = {
   api: 'vtchat/getOldConversation',
   data: (iUserId: Id, identity: object, sType = 'week') => ({
     action: 'getOldConversation',
@@ -126,8 +131,9 @@ export const vtchat: ChatKind = {
       iFriendId,
     }),
     getRows: readMessages,
-    past,
+    isShort: true,
   },
+  hasSocket: true,
   getRank: getPresenceRank,
   ignoresCase: true,
   hasScreens: true,

@@ -24,20 +24,22 @@ const getNewestId = (rows: Record<string, any>[], known = 0): number =>
 export abstract class ChatState extends BaseController {
   /** The ids of the partners with unread messages, in the order in which they became unread. */
   unreadIds: number[] = []
+  /** New messages are announced only on the chat's own screens. The app always starts like this. */
   isMuted = true
   /** How the member appears to others. */
   status: string
-  /** The first request for `status` has ended, with or without success. */
+  /** The first request for `status` has ended, successfully or not. */
   isStatusSettled = false
 
-  /** The partner whose conversation is open, and whether its messages have been shown. */
+  /** The partner whose conversation is open, and whether its messages have been on the screen. */
   private current?: { id: Id; isShown: boolean }
+  /** How often the member has changed the status. */
   private statusChanges = 0
   /** The id of the newest message with each partner. The partner of the latest conversation comes last. */
   protected readonly newestIds = markRaw(new Map<string, number>())
   /**
-   * The id of the last message with each partner that the member has read. It's stored, since the server may report these
-   * messages as new after a restart of the app.
+   * For each partner, the id of the last message that the member has read. The ids are stored, because after a restart of the
+   * app the server may report old messages as new.
    */
   protected readonly lastReadIds: Record<string, number>
 
@@ -53,13 +55,14 @@ export abstract class ChatState extends BaseController {
     return this.kind.name + name
   }
   /**
-   * The key has the member's id, because the record isn't removed if a session ends before its chat has started. The next
-   * member on this phone must not get it.
+   * The storage key of `lastReadIds`. If a session ends before its chat has started, the stored ids aren't removed. So the key
+   * has the member's id, to keep them from the next member on this phone.
    */
   private getReadKey(): string {
     return this.getStorageKey(`Read${$viewer.get('iUserId')}`)
   }
 
+  /** Marks a partner's messages as unread, unless their conversation is open. */
   setUnread(id: unknown): void {
     const partner = readInteger(id)
     if (this.isCurrent(partner)) return
@@ -74,7 +77,7 @@ export abstract class ChatState extends BaseController {
     return this.unreadIds.includes(readInteger(id))
   }
 
-  /** Called when a conversation opens. It's the current one until its screen closes, and counts as read meanwhile. */
+  /** To be called when a conversation opens. It's the current one until its screen closes, and counts as read meanwhile. */
   setCurrent(id: Id): void {
     const key = String(id)
     whileOpen(() => {
@@ -83,7 +86,7 @@ export abstract class ChatState extends BaseController {
       this.removeUnread(id)
       return () => {
         if (this.current === current) this.current = undefined
-        // If the member has left before the new messages were loaded, these are still unread.
+        // The member may have left before the new messages were loaded. These are unread again then.
         const isNew = (this.lastReadIds[key] ?? 0) < (this.newestIds.get(key) ?? 0)
         if (wasUnread && isNew && !current.isShown) this.setUnread(id)
       }
@@ -96,13 +99,13 @@ export abstract class ChatState extends BaseController {
     return !!this.current && isSameId(this.current.id, id)
   }
 
-  /** Called by the open conversation with the messages that the member has seen. */
-  onShown(partner: Id, messages: Record<string, any>[]): void {
+  /** To be called by the open conversation with the messages that are on the screen. */
+  markShown(partner: Id, messages: Record<string, any>[]): void {
     if (this.isCurrent(partner)) this.current!.isShown = true
     this.markRead(partner, messages)
   }
   protected markRead(partner: Id, rows: Record<string, any>[]): void {
-    // After the session has ended, this would be stored for the next member.
+    // After the session has ended, the ids would be stored for the next member.
     if (this.closed) return
     const key = String(partner)
     this.lastReadIds[key] = getNewestId(rows, this.lastReadIds[key])
@@ -111,7 +114,7 @@ export abstract class ChatState extends BaseController {
   protected updateNewestId(partner: Id, rows: Record<string, any>[]): void {
     const key = String(partner)
     const end = getNewestId(rows, this.newestIds.get(key))
-    // Deleted first, so that the partner moves to the end of the map.
+    // Deletes the entry first, so that the partner moves to the end of the map.
     this.newestIds.delete(key)
     this.newestIds.set(key, end)
   }
@@ -138,39 +141,40 @@ export abstract class ChatState extends BaseController {
   }
 
   /** The number on the badge. Undefined hides it. */
-  getBadge(): number | undefined {
+  getBadgeCount(): number | undefined {
     const isInConversation = this.kind.hasScreens && this.getPath().length > 1
     return this.isMuted || isInConversation ? undefined : this.unreadIds.length
   }
-  /** Opens the conversation that has become unread last, or the list of partners if there is none. */
+  /** Opens the conversation that has become unread last, or the list of partners if all is read. */
   goToChat(): void {
     $menu.close()
     goToPage(toAddress(this.kind.name, ...this.unreadIds.slice(-1)))
   }
 
-  /** Sends a request to the chat's server. It continues when the screen closes, and ends with the session. */
+  /** Sends a request to the chat's server, also if the screen closes meanwhile, but only during the chat's session. */
   async request(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
-    // Nothing is sent after the session has ended, even if the same member has signed in again: the new session has taken
-    // over the unsent messages.
+    // After the session has ended, nothing may be sent: if the same member signs in again, the new session takes over the
+    // unsent messages.
     if (this.closed) return
     const via = () => $http2.post(api, data, { ...options, at: this.kind.at })
     return this.send(api, data, { via, busy: false, ...options })
   }
-  /** Sends a request that the member hasn't caused, so failures aren't shown. */
+  /** Sends a request that the member hasn't caused, so its failure isn't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
     return this.request(api, data, { kind: 'poll' })
   }
-  /** Returns the function that loads the rows of a list from this address. */
-  load(api: string): Required<ListSettings<any>>['load'] {
+  /** Returns a function that loads the rows of a list with this request. */
+  createListRequest(api: string): Required<ListSettings<any>>['load'] {
     return (query, settings) => $http2.post(api, query, { ...settings, at: this.kind.at, kind: 'poll' })
   }
 
+  /** Asks the server how the member appears to others. */
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
     await this.requestStatus(api, data?.())
     this.isStatusSettled = true
   }
-  /** Sends a request that returns the status. The reply is ignored if the member has changed the status meanwhile. */
+  /** Sends a request that returns the member's status. The response is ignored if they have changed the status meanwhile. */
   protected async requestStatus(api: string, data?: object): Promise<void> {
     const { statusChanges } = this
     const reply = await this.poll(api, data)
@@ -190,7 +194,7 @@ export abstract class ChatState extends BaseController {
   protected applyStatus(reply?: Record<string, any>): void {
     this.status = readText(reply?.[this.kind.status.replyField]) || this.status
   }
-  /** The fields that tell the chat server who the member is, if the session doesn't. */
+  /** Returns the fields by which a chat server of its own knows the member. */
   getIdentity(): object {
     return {}
   }

@@ -5,13 +5,14 @@ import { chat, cometchat } from './chat-kinds'
 import { PingClient } from './ping-client'
 import { VtchatClient } from './vtchat-client'
 
-const makers = {
+const creators = {
   chat: () => new PingClient(chat),
   cometchat: () => new PingClient(cometchat),
   vtchat: () => new VtchatClient(),
 }
-export type ChatName = keyof typeof makers
+export type ChatName = keyof typeof creators
 
+/** An effect scope that ends with the session, and not with the screen that has asked for a client first. */
 let session: EffectScope | undefined
 const clients = new Map<string, ChatClient>()
 
@@ -23,15 +24,16 @@ sessionEnds.add(() => {
 })
 
 /** Returns the session's client for this chat, and creates it on the first call. */
-export function getClient<N extends ChatName>(name: N): ReturnType<(typeof makers)[N]> {
+export function getClient<N extends ChatName>(name: N): ReturnType<(typeof creators)[N]> {
   session ??= effectScope(true)
-  const client = clients.get(name) ?? session.run<ChatClient>(makers[name])!
+  const client = clients.get(name) ?? session.run<ChatClient>(creators[name])!
   clients.set(name, client)
-  return client as ReturnType<(typeof makers)[N]>
+  return client as ReturnType<(typeof creators)[N]>
 }
 
+/** Starts to receive messages. Returns undefined if the app has no chat with this name. */
 export function startChat(name: string): ChatClient | undefined {
-  if (!Object.hasOwn(makers, name)) return
+  if (!Object.hasOwn(creators, name)) return
   const client = getClient(name as ChatName)
   session!.run(client.start)
   return client

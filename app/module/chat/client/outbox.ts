@@ -9,18 +9,21 @@ import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
 import { countLostPhotos, type Outgoing } from './outgoing'
 
-/** After a restart of the app, unsent messages that are older than this aren't sent automatically. */
+/** After a restart of the app, unsent messages that are older than this are only sent if the member taps "Try again". */
 const LONGEST_WAIT = 3600_000
 
 /**
- * Holds the messages that the member has sent until the server has them, also across restarts of the app. How they are
- * sent and found again is described in `chat-client.ts`.
+ * Holds the messages that the member has sent until the server has them, also across restarts of the app. `chat-client.ts`
+ * describes how they are sent, and found again if a response is lost.
  */
 export class Outbox {
   readonly all: Outgoing[] = reactive([])
-  /** Ids of the server's messages that were sent from here. Each confirms only one message of the outbox. */
+  /**
+   * The ids that the server has given to messages from this outbox. Each of them confirms only one sent message, even if
+   * others have the same text.
+   */
   readonly confirmedIds = markRaw(new Set<number>())
-  /** For each partner, a promise that resolves once the latest message is sent. The next one waits for it. */
+  /** For each partner, a promise that resolves once the latest message is sent. The next message waits for it. */
   private readonly pending = new Map<string, Promise<void>>()
 
   constructor(private readonly client: ChatClient) {
@@ -29,7 +32,7 @@ export class Outbox {
       const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
       if (sent.after === undefined && !canSend) sent.status = 'error'
       this.all.push(sent)
-      if (sent.status === 'sending') void this.send(this.all.at(-1)!)
+      if (sent.status === 'sending') void this.sendInTurn(this.all.at(-1)!)
     }
     const end = persistInput({
       place: `${client.kind.name} outbox`,
@@ -55,10 +58,10 @@ export class Outbox {
     return this.getFailed().some(sent => isSameId(sent.partner, partner))
   }
 
-  add(written: Omit<Outgoing, 'key' | 'time' | 'status'>): void {
+  addAndSend(written: Omit<Outgoing, 'key' | 'time' | 'status'>): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
     this.all.push({ ...written, key, time: Date.now(), status: 'sending' })
-    void this.send(this.all.at(-1)!)
+    void this.sendInTurn(this.all.at(-1)!)
     // Stored at once, since the app may be closed before the message is sent.
     storeEntered()
   }
@@ -66,14 +69,15 @@ export class Outbox {
     if (this.has(sent)) this.all.splice(this.all.indexOf(sent), 1)
   }
 
-  private async send(sent: Outgoing): Promise<void> {
-    if (!sent.photos && isPicking()) await this.letPhotosAhead(sent)
+  /** Sends a message once all earlier ones to the same partner are sent. */
+  private async sendInTurn(sent: Outgoing): Promise<void> {
+    if (!sent.photos && isPicking()) await this.waitForPhotos(sent)
     const partner = String(sent.partner)
-    const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.transmit(sent))
+    const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.deliver(sent))
     this.pending.set(partner, turn.catch(console.error))
   }
-  /** Photos that were picked before this text may still be loading. They are sent first. */
-  private async letPhotosAhead(sent: Outgoing): Promise<void> {
+  /** Waits for photos that were picked before this text and are still loading. Then moves the text behind them. */
+  private async waitForPhotos(sent: Outgoing): Promise<void> {
     await waitForPicks().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
@@ -82,17 +86,17 @@ export class Outbox {
    * Removes an undelivered message, so that the member can send it again. First looks for it in the conversation, and
    * returns false if the server has it, or if that can't be found out.
    */
-  async removeUndelivered(sent: Outgoing): Promise<boolean> {
-    // This is the second of two quick taps: the first one is still looking for the message.
+  async removeIfUndelivered(sent: Outgoing): Promise<boolean> {
+    // The status changes during the search, so that the message shows as "Sending…", and a second tap does nothing.
     if (sent.status === 'sending') return false
     sent.status = 'sending'
     const { after, partner } = sent
     const isCertain =
       after === undefined ||
-      (await this.client.loadNews(partner)) ||
-      // `after` is 0 if no message of the conversation is known. If the site then refuses to show it, it's still empty, so
-      // the message hasn't arrived.
-      (after === 0 && (await this.client.isHidden(partner)))
+      (await this.client.loadNewMessages(partner)) ||
+      // `after` is 0 if the conversation had no messages before this one. If the site still refuses to show it, it's still
+      // empty, so the message hasn't arrived.
+      (after === 0 && (await this.client.checkIfHidden(partner)))
     sent.status = 'error'
     if (!isCertain && !this.client.closed) void $modal.toast(t('Can not load data from server'))
     const isMissing = isCertain && this.has(sent)
@@ -101,14 +105,14 @@ export class Outbox {
   }
 
   /** Removes a sent message, because the server has it as `message`. */
-  confirm(sent: Outgoing, message: Record<string, any>): void {
+  markDelivered(sent: Outgoing, message: Record<string, any>): void {
     const id = readInteger(message.iMessageId)
     this.remove(sent)
     this.confirmedIds.add(id)
     for (const other of this.getAllTo(sent.partner)) {
-      // If `other` has the same text, `message` may really be `other`. Then `sent` is still missing, and `other` now stands
-      // for it. So the search for `other` must start as far back as the one for `sent`.
-      if (other.after! > sent.after! && this.client.isSame(other, message)) other.after = sent.after
+      // If `other` has the same text, `message` may really be the copy of `other`, and that of `sent` an older message. The
+      // older one must then confirm `other`, so the search for `other` starts as far back as the one for `sent`.
+      if (other.after! > sent.after! && this.client.isCopyOf(message, other)) other.after = sent.after
     }
   }
 
@@ -117,13 +121,13 @@ export class Outbox {
     for (const message of messages) {
       const id = readInteger(message.iMessageId)
       if (this.confirmedIds.has(id)) continue
-      const matches = this.getAllTo(partner).filter(sent => id > sent.after! && this.client.isSame(sent, message))
-      // If several match, it's more likely the one being sent now than one that was already missing before.
+      const matches = this.getAllTo(partner).filter(sent => id > sent.after! && this.client.isCopyOf(message, sent))
+      // If several sent messages match, it's more likely the one that is being sent now than one that has failed before.
       const sent = matches.find(({ status, isTold }) => status === 'sending' && !isTold) ?? matches[0]
-      if (sent) this.confirm(sent, message)
+      if (sent) this.markDelivered(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
-    // What is still missing isn't among these messages. If they follow the known ones without a gap, the next search can
+    // The remaining sent messages aren't among `messages`. If these reach back to where a search starts, the next search can
     // start after them.
     for (const sent of this.getAllTo(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
   }

@@ -3,13 +3,14 @@ import type { Id } from '@/global/request/values'
 /** The file name of all uploaded photos: the server requires one, and the phone has none. It's never shown. */
 export const UNTITLED = '[Untitled].jpg'
 
-/** Has a `path` on the device, and the server's `file` once it's uploaded. */
 interface Photo {
+  /** Where the photo is on the device. */
   path?: string
+  /** The photo on the server, once it's uploaded. */
   file?: { id: Id; name?: string; type?: string }
 }
 
-/** A text, a sticker or photos that the member has sent to a partner, until it's certain that the server has them. */
+/** A text, a sticker or photos that the member has sent to a partner. It's kept until the server certainly has them. */
 export interface Outgoing {
   key: number
   /** When the member sent it, or tried again. */
@@ -26,7 +27,7 @@ export interface Outgoing {
    * Undefined if it was never sent, or if the server has refused it.
    */
   after?: number
-  /** The member has been told that it wasn't delivered. */
+  /** The member has read that the message wasn't delivered, in a toast or in the open conversation. */
   isTold?: boolean
   status: 'sending' | 'error'
 }

@@ -1,6 +1,6 @@
 import { readInteger, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
-import { ifRefused } from '@/global/request/reply'
+import { ifRefused, type Reply } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
@@ -35,9 +35,9 @@ export class PingClient extends ChatClient {
     if (!reply) return false
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
     this.receive(readList(reply.aNewMessages))
-    // If the member has answered on another device, they have read the conversation. Pings don't report that, so every 30
-    // seconds the unread conversations are loaded.
-    if (this.pings++ % 6 === 0) void this.checkForNews(this.unreadIds)
+    // If the member has answered on another device, they have read the conversation. Pings don't report such answers, so the
+    // unread conversations are loaded every 30 seconds.
+    if (this.pings++ % 6 === 0) void this.loadUnreported(this.unreadIds)
     return true
   }
 
@@ -45,31 +45,37 @@ export class PingClient extends ChatClient {
     const user_id = $viewer.get('iUserId')
     const sMessage = escapeHTML(sent.text)
     const data = { sMessage, iItemId: sent.partner, sItemType: this.kind.name, user_id }
+    const reply = await this.postMessage(data, sent)
+    if (reply === 'lost') return this.checkDelivery(sent)
+    if (reply === 'refused') return void Object.assign(sent, { after: undefined, status: 'error' })
+    if (!reply.iMessageId) {
+      // The site has accepted the message but doesn't return it, so it's loaded with the conversation.
+      await this.loadNewMessages(sent.partner)
+      return this.outbox.remove(sent)
+    }
+    // The conversation was loaded before this response came, and the new message was taken for an earlier one with the same
+    // text. So `sent` now stands for the earlier one, which may still be missing.
+    if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
+      return this.checkDelivery(sent)
+    const now = Date.now() / 1000
+    const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
+    this.outbox.markDelivered(sent, message)
+    this.receive([message])
+  }
+
+  /** Returns the site's response, or "lost" if there is none. The site may have the message all the same. */
+  private async postMessage(data: object, sent: Outgoing): Promise<Reply | 'refused' | 'lost'> {
+    let isRefused = false
+    const onRefused = ifRefused(refusal => {
+      isRefused = true
+      throw refusal
+    })
     const end = new AbortController()
     // Once the message was found in the conversation, the response isn't needed any more.
     void until(() => !this.outbox.has(sent)).then(() => end.abort())
-    const onRefused = ifRefused(refusal => {
-      // The site has refused the message, so there's no need to look for it in the conversation.
-      Object.assign(sent, { after: undefined, status: 'error' })
-      throw refusal
-    })
     const settings = { at: this.kind.at, signal: end.signal }
     const via = () => $http2.post('chat/sendmessage', data, settings).catch(onRefused)
     const reply = await this.request('chat/sendmessage', data, { via, quiet: true })
-    if (sent.status === 'error') return
-    if (!reply) return this.findOrFail(sent)
-    if (!reply.iMessageId) {
-      // The site has accepted the message but doesn't return it, so it's loaded with the conversation.
-      await this.loadNews(sent.partner)
-      return this.outbox.remove(sent)
-    }
-    // The conversation was loaded before this response came, and this message was taken for an earlier one with the same
-    // text. So `sent` now stands for the earlier one, which may still be missing.
-    if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
-      return this.findOrFail(sent)
-    const now = Date.now() / 1000
-    const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
-    this.outbox.confirm(sent, message)
-    this.receive([message])
+    return reply ?? (isRefused ? 'refused' : 'lost')
   }
 }

@@ -28,8 +28,8 @@ interface Config {
   aSticker?: { sTitle?: Text; iStickerId: number | string; sImage?: string }[] | false | null
 }
 
-const AGENT_PERIOD = 300_000
-/** The server echoes each message that it receives. If it hasn't done so by then, the connection is dead. */
+const SYNC_PERIOD = 300_000
+/** The server echoes each message that it receives. If no echo has come after this time, the connection is dead. */
 const ECHO_TIMEOUT = 30_000
 
 const getFileName = (address: unknown) => readText(address).split('/').at(-1)
@@ -38,17 +38,18 @@ const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 export class VtchatClient extends ChatClient {
   config?: Config
   readonly socket: VtchatWebsocket
-  /** The server hasn't responded since the last connection began. Perhaps it knows the member by another id now. */
+  /** The server hasn't responded since the last connection attempt. Perhaps it knows the member by another id now. */
   private isIdDoubtful = false
+  /** Repeats `connect` until the socket is open. */
   private readonly pace: Pace
 
   constructor() {
     super(vtchat)
     this.pace = markRaw(new Pace(this.connect))
     this.socket = new VtchatWebsocket({
-      getAddress: this.getAddress,
-      onOpen: this.onOpen,
-      onResponse: this.onResponse,
+      getAddress: this.getSocketAddress,
+      onOpen: this.identifyMember,
+      onResponse: this.confirmConnection,
       onLost: () => this.pace.scheduleRetry(),
       onMessage: message => this.receive([message]),
     })
@@ -56,17 +57,17 @@ export class VtchatClient extends ChatClient {
     // After a pause in the background or a change of the network, the socket may be dead without an event. So it's replaced.
     watch(
       () => !isInactive() && [device.network],
-      isHere => void (isHere && this.socket.isOpen && this.pace.runNow()),
+      isActive => void (isActive && this.socket.isOpen && this.pace.runNow()),
       { flush: 'sync' },
     )
   }
 
   override start(): void {
     void this.connect()
-    repeat(AGENT_PERIOD, this.checkForMissed)
+    repeat(SYNC_PERIOD, this.syncWithServer)
   }
 
-  /** Opens the socket. The first call only loads the chat's settings, and schedules the next call. */
+  /** Opens the socket. The first call only loads the chat's settings, and schedules a second call. */
   private async connect(): Promise<void> {
     this.socket.disconnect()
     const isFirst = !this.config
@@ -75,7 +76,7 @@ export class VtchatClient extends ChatClient {
     if (this.closed) return
     this.isIdDoubtful = true
     this.socket.connect()
-    // Schedules the next try, in case this socket doesn't open. `onOpen` cancels it.
+    // Schedules another attempt, in case this socket doesn't open. `identifyMember` cancels it.
     this.pace.scheduleRetry()
   }
 
@@ -88,7 +89,7 @@ export class VtchatClient extends ChatClient {
     return true
   }
 
-  private getAddress(): string {
+  private getSocketAddress(): string {
     const { vtchatWSUrl } = $site
     const { iPort, iStunnelPort } = this.config ?? {}
     const port = vtchatWSUrl.startsWith('wss') ? Number(iStunnelPort) || 9010 : Number(iPort) || 9009
@@ -99,22 +100,22 @@ export class VtchatClient extends ChatClient {
     return { sUserIdHash: this.config?.sUserIdHash }
   }
 
-  private onOpen(): void {
+  private identifyMember(): void {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
-    void this.checkForMissed()
+    void this.syncWithServer()
   }
-  private onResponse(): void {
+  private confirmConnection(): void {
     this.isIdDoubtful = false
     this.pace.resetFailures()
   }
   /**
-   * Reports that the member is using this app, and loads messages that the socket has missed. Runs at each connection
-   * and every five minutes, because a socket may be dead without an event.
+   * Renews the member's agent, a text such as "Mobile" that partners see beside "Available", and loads messages that the
+   * socket has missed. Runs at each connection and every five minutes, because a socket may be dead without an event.
    */
-  private async checkForMissed(): Promise<void> {
+  private async syncWithServer(): Promise<void> {
     void this.poll('vtchat/update_agent')
-    await this.checkForNews([...this.newestIds.keys()])
+    await this.loadUnreported([...this.newestIds.keys()])
   }
 
   override isConnected(): boolean {
@@ -127,7 +128,7 @@ export class VtchatClient extends ChatClient {
   sendPhotos(partner: Id, paths: string[]): void {
     if (paths.length) this.addToOutbox(partner, { photos: paths.map(path => ({ path })) })
   }
-  /** Photos that weren't uploaded before the app was closed are lost, so the member has to choose them again. */
+  /** First lets the member choose again those photos that were lost because the app was closed before their upload. */
   override async retry(sent: Outgoing): Promise<void> {
     if (countLostPhotos(sent)) {
       const paths = await choosePictures(Infinity)
@@ -142,31 +143,34 @@ export class VtchatClient extends ChatClient {
       .some(({ status, photos }) => status === 'sending' && photos?.some(({ file }) => !file))
   }
 
-  /** Uploads photos first, then waits for the socket, which may have closed while the camera was open. */
+  /** Uploads the message's photos, and then waits for the socket, which may have closed meanwhile. */
   protected override async prepareToSend(sent: Outgoing): Promise<boolean> {
     await until(() => device.isOnline || this.closed)
     return (await this.uploadPhotos(sent)) && super.prepareToSend(sent)
   }
 
-  /** Doesn't wait for the server's echo, which confirms that the message has arrived. */
+  /** Doesn't wait until the server confirms the message, because the socket keeps the messages in their order. */
   protected override async sendToServer(sent: Outgoing): Promise<void> {
     const { partner: iReceiverId, text = '', sticker, photos } = sent
     const files = photos?.map(({ file }) => file)
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
     this.socket.sendAction(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    void this.awaitEcho(sent)
+    void this.waitForEcho(sent)
   }
-  /** If the server doesn't echo the message, replaces the socket and looks for the message in its conversation. */
-  private async awaitEcho(sent: Outgoing): Promise<void> {
+  /**
+   * Waits until the server has echoed the message. If no echo comes, replaces the socket and looks for the message in its
+   * conversation.
+   */
+  private async waitForEcho(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (!this.outbox.has(sent)) return
     if (this.socket.isOpen) this.pace.runNow()
-    await this.findOrFail(sent)
+    await this.checkDelivery(sent)
   }
 
   /** The server turns emoticons into pictures. This turns them back into text. */
-  protected override restoreTyped(message: Record<string, any>): Record<string, any> {
+  protected override restoreTypedText(message: Record<string, any>): Record<string, any> {
     if (message.sType === 'sticker') return message
     const emoticons = readList(this.config?.aEmoticon)
     const sText = readText(message.sText).replace(/<img\b[^>]*\bsrc="([^"]*)"[^>]*>/gi, (picture, address) => {
@@ -176,7 +180,7 @@ export class VtchatClient extends ChatClient {
     return { ...message, sText }
   }
 
-  /** Uploads the message's photos. Returns false if one of them fails. */
+  /** Returns false if an upload fails. If a photo can't be read, the whole message is removed, because no retry would help. */
   private async uploadPhotos(sent: Outgoing): Promise<boolean> {
     for (const photo of sent.photos ?? []) {
       if (photo.file) continue
@@ -187,11 +191,12 @@ export class VtchatClient extends ChatClient {
         return false
       }
       const data = { iReceiverId: sent.partner, fileName: UNTITLED, fileData }
-      // Others see a photo only with its message, so an upload without a response simply counts as failed.
-      const markFailed = (error: unknown) => {
+      // If the response is lost, the photo may be on the server, but nobody can see it there without the message. So the
+      // upload can simply be repeated, and the member needn't read that it "may have arrived".
+      const throwFailure = (error: unknown) => {
         throw error instanceof Unanswered ? new HttpError(error.status) : error
       }
-      const via = () => $http2.post('vtchat/upload', data, { needs: 'id' }).catch(markFailed)
+      const via = () => $http2.post('vtchat/upload', data, { needs: 'id' }).catch(throwFailure)
       const options = { via, toast: false, failText: 'Can not load data from server' } as const
       const reply = await this.request('vtchat/upload', data, options)
       if (!reply) return false

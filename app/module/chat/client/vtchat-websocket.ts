@@ -2,16 +2,18 @@ import { markRaw, onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { isRefused, parseJson } from '@/global/request/reply'
 
+/** The server's responses to messages, which it sends to both sides of the conversation. */
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
 interface Settings {
   getAddress: () => string
   /** Called whenever a connection opens, before anything else can be sent. */
   onOpen: () => void
-  /** Called for each response of the server that isn't a refusal, which means that it knows the member. */
+  /** Called for each response that isn't a refusal. It proves that the server knows the member. */
   onResponse: () => void
+  /** Called when the connection has closed, but not after `disconnect`. */
   onLost: () => void
-  /** Called for each message that the server has received, from the partner or from the member. */
+  /** Called for each message that the server has received, from a partner or from the member. */
   onMessage: (message: Record<string, any>) => void
 }
 
@@ -27,7 +29,7 @@ export class VtchatWebsocket extends BaseController {
 
   connect(): void {
     const socket = (this.socket = markRaw(new WebSocket(this.settings.getAddress())))
-    /** Events of an earlier socket must not change anything for the new one. */
+    // An earlier socket may still emit events, which must not change the state of the new one.
     const ifCurrent =
       <E>(run: (event: E) => void) =>
       (event: E) => {

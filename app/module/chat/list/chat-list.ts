@@ -10,21 +10,23 @@ import { ChatPartner } from './partner'
 
 const compare = <T>(a: T, b: T): number => Number(a > b) - Number(a < b)
 
-/** Partners with unread messages first, then those who are online, then by name. */
+/** Returns the function that compares two partners: those with unread messages come first, then those who are online. */
 export const sortRule = ({ kind, isUnread }: ChatClient) => {
   const getName = (partner: ChatPartner) => (kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle())
   return (a: ChatPartner, b: ChatPartner): number =>
     Number(isUnread(b.getId())) - Number(isUnread(a.getId())) ||
-    // A status without a rank results in NaN, so the names decide.
+    // If a status has no rank, the difference is NaN, so the names decide.
     Number(kind.getRank(a.getStatus())) - Number(kind.getRank(b.getStatus())) ||
     compare(getName(a), getName(b))
 }
 
-/** The list of possible chat partners. The site sends all of them at once. They're loaded again every 30 seconds. */
+/** The list of possible chat partners. The site sends all of them at once. The list is loaded again every 30 seconds. */
 export class ChatList extends ListController<ChatPartner> {
-  /** The search text. The names are filtered by it here, and it's sent to the site when the list is loaded again. */
+  /** Holds the search text, which filters the names here, and is sent to the site when the list is loaded again. */
   readonly search: Query
+  /** The search text as a regular expression. */
   private pattern = /(?:)/
+  /** False while the search text isn't a valid expression, as in "(". The list then stays as it is. */
   private isPatternValid = true
 
   constructor(private readonly client: ChatClient) {
@@ -33,7 +35,7 @@ export class ChatList extends ListController<ChatPartner> {
     super({
       itemModel: ChatPartner,
       apiService: api,
-      load: client.load(api),
+      load: client.createListRequest(api),
       query: data,
       paging: singlePage,
       order: sortRule(client),
@@ -55,7 +57,6 @@ export class ChatList extends ListController<ChatPartner> {
     this.items = this.sortRows([...this.items])
   }
 
-  /** The text is used as a regular expression. While that isn't valid, as in "(", the list stays as it is. */
   private updatePattern(text: unknown): void {
     try {
       this.pattern = new RegExp(readText(text), 'i')
@@ -64,14 +65,14 @@ export class ChatList extends ListController<ChatPartner> {
       this.isPatternValid = false
     }
   }
-  isFound(partner: ChatPartner): boolean {
+  matchesSearch(partner: ChatPartner): boolean {
     return this.pattern.test(plainText(partner.getTitle()))
   }
   override get noItems(): boolean {
-    return !this.isFirstLoad && !this.items.some(this.isFound)
+    return !this.isFirstLoad && !this.items.some(this.matchesSearch)
   }
 
-  /** Loads the list again. Returns false on failure, which isn't shown, because the next try follows soon. */
+  /** Loads the list again. A failure isn't shown, because the next attempt follows soon. Returns false then. */
   async update(): Promise<boolean> {
     const { list, status } = this.client.kind
     const { sSearch } = this.search
@@ -83,7 +84,7 @@ export class ChatList extends ListController<ChatPartner> {
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: false, error: undefined, isFirstLoad: false })
     const found = this.prepareItems(rows, items)
-    // With a search text, the site may return only the partners that match. The others are kept for the next search.
+    // With a search text, the site may return only the partners that match. The list keeps the others for the next search.
     const others = sSearch ? items.filter(partner => !found.includes(partner)) : []
     this.items = this.sortRows([...found, ...others])
     return true

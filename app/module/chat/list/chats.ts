@@ -11,11 +11,11 @@ import type { ChatClient } from '../client/chat-client'
 import { ChatList } from './chat-list'
 import type { ChatPartner } from './partner'
 
-/** The start screen of a chat: lists the partners, opens their conversations, and has the chat's settings. */
+/** The start screen of a chat. It lists the partners, opens their conversations, and has the chat's settings. */
 export class Chats extends BrowseController<ChatList> {
-  /** The partner whose row is highlighted: the one in the address at first, then the one who was opened last. */
+  /** The partner whose row is highlighted: at first the one in the address, later the one whose conversation was open last. */
   currentId: Id
-  /** The partner whose conversation was open when the member left by a link. It's opened again when they come back. */
+  /** The partner whose conversation was open when the member followed a link. It's opened again when they come back. */
   private leftId: Id
 
   constructor(
@@ -36,8 +36,8 @@ export class Chats extends BrowseController<ChatList> {
       { immediate: true },
     )
     onReturn(() => this.leftId && this.showChatById(this.leftId))
-    // A tap on the badge may lead to the address that is already open. The router does nothing then, so this opens the
-    // conversation.
+    // The badge for new messages may lead to the address that is already open. The router does nothing then, so the
+    // conversation must be opened here.
     const isSameAddress = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
     whileOpen(() =>
       router.afterEach((_to, _from, failure) => void (isSameAddress(failure) && this.showChatById(chatId))),
@@ -48,10 +48,11 @@ export class Chats extends BrowseController<ChatList> {
     void closeKeyboard()
   }
 
+  /** Opens a conversation. If the partner isn't in the list, only removes them from the unread ones. */
   showChatById(id: unknown): void {
     const partner = this.list.items.find(partner => isSameId(partner.getId(), id))
     if (partner) void this.showChat(partner)
-    // The conversation of somebody who isn't in the list can't be opened, so the badge must not count it any longer.
+    // Otherwise the badge would go on counting a conversation that can't be opened.
     else this.client.removeUnread(id)
   }
 

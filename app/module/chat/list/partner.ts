@@ -13,7 +13,7 @@ export class ChatPartner extends Model {
   declare avatar?: string
   declare sStatus?: Text
   declare status?: Text
-  /** The device or program that they're using now, as the server names it. */
+  /** What the partner is using now, as the server words it, such as "Mobile". */
   declare agent?: Text
 
   override getId(): Id {

@@ -12,12 +12,12 @@ export interface ChatRow extends Message {
   unsent?: Outgoing
 }
 
-/** The place of the first unsent message, behind all that the server has. */
+/** The first unsent message has this place in the order, which is after all messages from the server. */
 const FIRST_UNSENT = 1e15
 
 /**
- * The messages of a conversation with one partner: those that were loaded, new ones as they arrive, and at the end those
- * that the member has written and the server doesn't have yet.
+ * The messages of a conversation with one partner: those that were loaded, then new ones as they arrive, and at the end
+ * those in the outbox, which the server doesn't have yet.
  */
 export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   constructor(
@@ -26,35 +26,36 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     readonly partnerId: Id,
     itemModel: new () => T,
   ) {
-    const { api, past, getRows } = client.kind.thread
+    const { api, isShort, getRows } = client.kind.thread
     super({
       itemModel,
       page: {
         api,
         data: () => client.getThreadQuery(partnerId),
-        load: client.load(api),
+        load: client.createListRequest(api),
         getRows: reply => this.preparePage(getRows ? getRows(reply) : reply),
       },
-      isShort: !!past,
+      isShort,
     })
     onScopeDispose(client.newMessages.add(this.addNewMessage))
     watch(() => client.outbox.getAllTo(partnerId), this.showUnsent, { immediate: true, flush: 'sync' })
-    // Messages on the screen count as read, and so do all before them. The member's own count only after they were loaded
-    // with a page, because until then one of the partner's may be missing before them.
+    // Messages on the screen count as read, and with them all older ones. A message that the member has just sent doesn't
+    // count: before it, the list may still lack one from the partner, which must stay unread.
     const getRead = () => this.items.filter(message => this.isJoined(message) || !message.isOwner())
     watch(
       () => !this.closed && !this.isFirstLoad && getRead(),
-      read => read && client.onShown(partnerId, read),
+      read => read && client.markShown(partnerId, read),
     )
-    // Also loads what the member writes on another device, which isn't always reported.
+    // The server doesn't always report what the member writes on another device.
     repeat(15_000, this.catchUp)
   }
 
+  /** Passes a loaded page to the client, and gives each row its place in the order. */
   private preparePage(reply: unknown): unknown {
     const rows = readRows(reply)
     if (!rows) return reply
-    if (!this.closed) this.client.onPageLoaded(this.partnerId, rows)
-    // A row without an id, such as a separator, stays after the message before it.
+    if (!this.closed) this.client.processPage(this.partnerId, rows)
+    // A row without an id, such as a separator, gets a place just after the message before it.
     let place = 0
     return rows.map(row => {
       place = Number(row.iMessageId) || place + 0.001
@@ -64,8 +65,8 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
 
   private addNewMessage(messages: Record<string, any>[]): void {
     this.addNews(messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId)))
-    // A chat with `past` has a socket, which reports every message. So nothing is missing that must be loaded at once.
-    this.isBehind &&= !this.client.kind.thread.past
+    // A socket reports every message, so no others need to be loaded now.
+    this.isBehind &&= !this.client.kind.hasSocket
   }
 
   private showUnsent(all: Outgoing[]): void {
@@ -77,14 +78,14 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     this.items = [...this.items.filter(message => !message.unsent), ...rows]
   }
 
-  /** Pulling the list down loads older messages, or the newest ones in a chat that can't load older pages. */
+  /** Loads older messages, or the newest ones again if the server sends only those. */
   override async refresh(): Promise<void> {
-    if (this.client.kind.thread.past && !this.isFirstLoad) await this.catchUp()
+    if (this.client.kind.thread.isShort && !this.isFirstLoad) await this.catchUp()
     else await super.refresh()
   }
 }
 
-/** Turns an unsent message into a row as the server would send it. It has the field names of all chats. */
+/** Turns an unsent message into a row as the server would send it, with the field names of all three chats. */
 function toRow({ key, text, sticker, photos }: Outgoing): Record<string, unknown> {
   const markup = sticker ? `<img src="${sticker.image}">` : escapeHTML(text)
   const sType = sticker ? 'sticker' : photos ? 'file' : 'text'

@@ -23,7 +23,7 @@ export class ChatMessage extends Model implements ChatRow {
   override getPosterImageSrc(): string {
     return this.sSenderImage || ''
   }
-  /** An empty message still has a bubble of one line. */
+  /** Returns markup. An empty message gets a space, so that its bubble has the height of a line. */
   getBody(): string {
     return readMarkup(this.sMessage) || '&nbsp;'
   }
@@ -38,19 +38,22 @@ export class ChatMessage extends Model implements ChatRow {
   }
 }
 
-/** "group": the message begins a group, with the time above it. "cluster": it begins a cluster of bubbles in a group. */
+/**
+ * Messages by the same sender on the same day form a group, with the time above it. Those that follow each other quickly form
+ * a cluster in the group. Undefined for a message that begins neither.
+ */
 type BlockStart = 'group' | 'cluster' | undefined
 
 const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
 
 export function getBlockStart(message: ChatMessage, last?: ChatMessage): BlockStart {
   const [time, lastTime] = [message.getTimestamp(), last?.getTimestamp() ?? 0]
-  const goesOn =
+  const isSameGroup =
     last &&
     dayjs(time).isSame(lastTime, 'day') &&
     message.getStatus() === last.getStatus() &&
     message.getStatus() !== 'error' &&
     String(message.getPosterId()) === String(last.getPosterId())
-  if (!goesOn) return 'group'
+  if (!isSameGroup) return 'group'
   return time - lastTime > LONGEST_PAUSE_IN_CLUSTER ? 'cluster' : undefined
 }

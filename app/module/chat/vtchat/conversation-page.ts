@@ -16,7 +16,8 @@ export class ConversationPage extends BaseController {
   readonly partner: ChatPartner
   readonly thread: ChatThread<VtchatMessage>
   /** Whether the panel with emoticons and stickers is open. */
-  isOpen = false
+  isPanelOpen = false
+  /** The open tab of that panel. */
   tab = 'emoticons'
 
   constructor(private readonly id: string) {
@@ -34,26 +35,26 @@ export class ConversationPage extends BaseController {
         take: reply => void this.partner.merge(reply),
       },
     )
-    // Sends a photo that was taken here, if the phone has closed the app while the camera was open.
+    // If the phone has closed the app while the camera was open, the photo that was taken is sent now.
     void getRestoredPicture().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
-    // The request for the partner's name may have failed while there was no connection.
+    // Without a connection, the request for the partner's name may have failed.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || loader.refresh()))
     watch(
       () => device.keyboardHeight,
-      height => (this.isOpen &&= !height),
+      height => (this.isPanelOpen &&= !height),
     )
   }
 
-  /** Opening the panel closes the keyboard: both together would leave no room for the messages. */
-  toggle(): void {
-    this.isOpen = !this.isOpen
-    if (this.isOpen) void closeKeyboard()
+  /** Opening the panel closes the keyboard, because both together would leave no room for the messages. */
+  togglePanel(): void {
+    this.isPanelOpen = !this.isPanelOpen
+    if (this.isPanelOpen) void closeKeyboard()
   }
   addEmoticon(text: string): void {
     this.client.useDraft(this.id).held.text += text
   }
   onSendSticker({ id, image, name }: { id: Id; image: string; name: string }): void {
-    this.isOpen = false
+    this.isPanelOpen = false
     this.client.sendSticker(this.id, { id, image, name })
   }
 

@@ -3,7 +3,7 @@ import { onScopeDispose } from 'vue'
 import { firstText, isSameId } from '@/global/request/values'
 import { ListController } from '@/global/base/list/list-controller'
 import { singlePage } from '@/global/base/list/paging'
-import { past, readMessages } from '../client/chat-kinds'
+import { historyRequest, readMessages } from '../client/chat-kinds'
 import type { VtchatClient } from '../client/vtchat-client'
 import { VtchatMessage } from './message'
 
@@ -14,28 +14,28 @@ export class History extends ListController<VtchatMessage> {
   constructor(client: VtchatClient, iUserId: string) {
     super({
       itemModel: VtchatMessage,
-      load: client.load(past.api),
-      query: () => past.data(iUserId, client.getIdentity(), this.sType),
-      getRows: readDays,
+      load: client.createListRequest(historyRequest.api),
+      query: () => historyRequest.data(iUserId, client.getIdentity(), this.sType),
+      getRows: readRowsWithDates,
       getItemExtraData: () => ({ isOld: true }),
       paging: singlePage,
       empty: 'No messages.',
       icon: chatbubblesOutline,
-      // New messages stay at the end, even if they arrive before the history is loaded.
+      // New messages stay at the end, even if they arrive before the old ones are loaded.
       order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
     })
-    const add = (messages: Record<string, any>[]) => {
+    const addNew = (messages: Record<string, any>[]) => {
       const ours = messages
         .filter(message => isSameId(client.getPartnerId(message), iUserId))
         .map(message => ({ ...message, isLive: true }))
       this.items = [...this.items, ...this.prepareItems(ours)]
     }
-    onScopeDispose(client.newMessages.add(add))
+    onScopeDispose(client.newMessages.add(addNew))
   }
 }
 
-/** The messages of a reply, with a line before each day. */
-function readDays(reply: any): Record<string, any>[] {
+/** Returns the rows of a response: the messages, and a date before the first one of each day. */
+function readRowsWithDates(reply: any): Record<string, any>[] {
   let day = ''
   return readMessages(reply).flatMap(message => {
     const last = day

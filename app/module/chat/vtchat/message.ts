@@ -35,14 +35,14 @@ export class VtchatMessage extends Model implements ChatRow {
   declare type?: string
   declare sText?: Text
   declare avatar?: string
-  /** JSON: files, or the preview of a link. */
+  /** Files or the preview of a link, as JSON. */
   declare data?: string
-  /** Day and time as the site writes them. */
+  /** The day and the time, in the site's words. */
   declare sDate?: Text
   declare sTime?: Text
-  /** It's shown in the history, where each message has its time. */
+  /** The message is shown in the history, where each one has its time. */
   declare isOld?: boolean
-  /** It arrived while the history was open. */
+  /** The message arrived while the history was open. */
   declare isLive?: boolean
 
   getKind(): string {
@@ -54,7 +54,7 @@ export class VtchatMessage extends Model implements ChatRow {
   override getPosterImageSrc(): string {
     return readSource(this.avatar) ?? ''
   }
-  /** Files and previews that can't be read are shown as text. */
+  /** Returns markup. A file or a preview that can't be read is shown as text. */
   getBody(): string {
     const lost = this.unsent && countLostPhotos(this.unsent)
     if (lost) return plural(lost, 'Photo not sent', '%s photos not sent')

@@ -52,7 +52,7 @@ function isSameText(received: string, sent: string): boolean {
  * Returns whether `message`, one of the member's messages on the server, is the one that was sent from this device. The
  * server may have changed its text. Returns false in case of doubt.
  */
-export function isSame({ text, sticker, photos }: Outgoing, message: Record<string, any>): boolean {
+export function isCopyOf(message: Record<string, any>, { text, sticker, photos }: Outgoing): boolean {
   const kind = message.sType || message.type
   const html = readText(message.sMessage ?? message.sText)
   if (photos) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { escapeHTML } from '@/global/text/markup'
-import { isSame } from './likeness'
+import { isCopyOf } from './is-copy-of'
 
 const link = 'https://example.com/plan/for/beginners?week=1&day=2'
 
@@ -26,7 +26,7 @@ it.each([
   ['Eleven times '.repeat(20) + 'damn', 'Eleven times '.repeat(20) + '****'],
   ['See example.com', 'See <a href="http://example.com">example.com</a>'],
 ])('knows %j again in %j', (text, sMessage) => {
-  expect(isSame({ text } as never, { sMessage })).toBe(true)
+  expect(isCopyOf({ sMessage }, { text } as never)).toBe(true)
 })
 
 it.each([
@@ -44,5 +44,5 @@ it.each([
   ['See you tomorrow', 'See you'],
   ['Eleven times '.repeat(40), 'Eleven times '.repeat(19) + 'Nine times'],
 ])('takes %j for something else than %j', (text, sMessage) => {
-  expect(isSame({ text } as never, { sMessage })).toBe(false)
+  expect(isCopyOf({ sMessage }, { text } as never)).toBe(false)
 })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
 import core from './core/main'
-import { getSections } from '@/module/core/menu/menu-lines'
+import { getMenuGroups } from '@/module/core/menu/menu-lines'
 import planner from './goal/planner/main'
 import later from './packages'
 import entry from './user/entry/main'
@@ -23,7 +23,9 @@ it('refuses two screens with one path', () => {
 })
 
 it('marks one line of the left menu on the screens of a package', () => {
-  const marked = getSections().flatMap(({ name }) => name ?? [])
+  const marked = getMenuGroups()
+    .flat()
+    .flatMap(({ name }) => name ?? [])
   expect(marked).toContain('goal')
   expect(marked).toEqual([...new Set(marked)])
 })

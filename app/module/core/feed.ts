@@ -7,7 +7,7 @@ import type { FeedTables } from '@/module/activity/feed-tables'
 function getSharedLink(post: Post): Link {
   const [attachment] = post.getAttachments()
   return {
-    // The type is a word such as "photo". The site's phrases have its translation.
+    // The type is an English word such as "photo", which the site's phrases translate.
     title: t((plainText(post.getParam().type) || 'item') as English),
     url: attachment && toAddress(attachment.sModelType, attachment.iId),
   }

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useSite } from '../../../site/testing'
 import { sessionBegins } from '@/global/session/session'
-import { startStyle } from './site-style'
+import { startSiteStyle } from './site-style'
 
 const shown = () => document.documentElement.lastElementChild!.textContent
 
@@ -19,7 +19,7 @@ it('shows the last stylesheet at once, and a newer one only if it is one', async
   localStorage.setItem('css', 'old {}')
   localStorage.setItem('cssBuildNumber', '2')
   site.next('core/css_build_number', { reply: '../../3' })
-  const started = startStyle()
+  const started = startSiteStyle()
   expect(shown()).toBe('old {}')
   await started
   expect(shown()).toBe('old {}')
@@ -27,7 +27,7 @@ it('shows the last stylesheet at once, and a newer one only if it is one', async
   css = 'new {}'
   sessionBegins.emit()
   await expect.poll(shown).toBe('new {}')
-  await startStyle()
+  await startSiteStyle()
   expect([shown(), localStorage.getItem('cssBuildNumber')]).toEqual(['new {}', '3'])
   const folder = `${location.origin}/public/vozezezo/css/`
   expect(files).toEqual([`${folder}android_..%2F..%2F3.css`, `${folder}android_3.css`])

@@ -13,18 +13,18 @@ const style = document.createElement('style')
 
 function applyStyle(css: string) {
   style.textContent = css
-  // At the end of the document, so that it comes after the styles that each screen adds, and overrides them.
+  // At the end of the document, the site's styles override those that each screen adds.
   document.documentElement.append(style)
 }
 
-export function startStyle(): Promise<void> {
+export function startSiteStyle(): Promise<void> {
   applyStyle(storage.get('css') ?? '')
   // Some sites return the number of the stylesheet only to members who are signed in.
-  sessionBegins.add(loadIfNewer)
-  return loadIfNewer()
+  sessionBegins.add(loadStyleIfNewer)
+  return loadStyleIfNewer()
 }
 
-async function loadIfNewer() {
+async function loadStyleIfNewer() {
   try {
     const number = await $http2.post('core/css_build_number', undefined, { kind: 'poll' })
     if (readText(number) !== storage.get('cssBuildNumber')) await loadStyle(readText(number))
@@ -34,10 +34,10 @@ async function loadIfNewer() {
 }
 
 async function loadStyle(number: string) {
-  // A stylesheet controls what members see and tap. So `fetchFile` accepts it only from the site itself.
+  // A stylesheet decides what members see and tap, so it's only loaded from the site itself: `fetchFile` fails on a redirect.
   const css = await fetchFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(number)}.css`)
-  const isOther = /^\s*[{<]/.test(css)
-  if (isOther) throw new Error(css.slice(0, 100))
+  const isNoStyle = /^\s*[{<]/.test(css)
+  if (isNoStyle) throw new Error(css.slice(0, 100))
   storage.set('css', css)
   storage.set('cssBuildNumber', number)
   applyStyle(css)

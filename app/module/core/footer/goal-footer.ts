@@ -12,7 +12,7 @@ import { Team } from '@/module/goal/team/team'
 const api = 'goal/teamGoalFetch'
 const iLimit = 5
 
-/** Loads all pages of the member's teams, because the app has no other list from which they can be opened. */
+/** Loads all of the member's teams, and not only a page, because no other list in the app leads to them. */
 async function loadTeams(): Promise<Team[]> {
   const teams: Team[] = []
   for (let iPage = 1; ; iPage++) {
@@ -26,35 +26,12 @@ async function loadTeams(): Promise<Team[]> {
   }
 }
 
-/** The footer of the open screen. The right menu, which can cover the screen, has a footer of its own. */
-const screenFooter = shallowRef<FooterMenu>()
-
-/** The state of a footer: whether its panel with quick links is open, and the member's teams, which are listed there. */
-export class FooterMenu extends BaseController {
+/** The panel with quick links and the member's teams, which opens over the screen. */
+export class LinkPanel extends BaseController {
   isOpen = false
   teams: Team[] = []
   /** The version at which the teams were loaded, for `isOutdated`. */
   private version = 0
-
-  constructor(readonly isInMenu: boolean) {
-    super()
-    if (isInMenu) return
-    onBackKey(50, () => this.isOpen, this.toggle)
-    whileOpen(() => {
-      screenFooter.value = this
-      return () => void (screenFooter.value === this && (screenFooter.value = undefined))
-    })
-  }
-
-  /** The footer whose panel the button opens. In the menu, that's the footer of the screen below, if it has one. */
-  get panel(): FooterMenu {
-    return (this.isInMenu && screenFooter.value) || this
-  }
-
-  showPopup(): void {
-    if (this.panel !== this) $menu.close()
-    this.panel.toggle()
-  }
 
   toggle(): void {
     this.isOpen = !this.isOpen
@@ -69,7 +46,38 @@ export class FooterMenu extends BaseController {
     this.teams = teams
     this.version = getDataVersion()
   }
+}
 
+/** The panel of the open screen, if that has a footer. */
+const screenPanel = shallowRef<LinkPanel>()
+
+/** The bar at the foot of a screen or of the right menu. */
+export class FooterMenu extends BaseController {
+  readonly ownPanel = new LinkPanel()
+
+  constructor(private readonly isInMenu: boolean) {
+    super()
+    if (isInMenu) return
+    const { ownPanel } = this
+    onBackKey(50, () => ownPanel.isOpen, ownPanel.toggle)
+    whileOpen(() => {
+      screenPanel.value = ownPanel
+      return () => void (screenPanel.value === ownPanel && (screenPanel.value = undefined))
+    })
+  }
+
+  /** The panel that the middle button opens. In the menu, it's the panel of the screen below, if that has a footer. */
+  get panel(): LinkPanel {
+    return (this.isInMenu && screenPanel.value) || this.ownPanel
+  }
+
+  /** Opens or closes the panel. */
+  showPopup(): void {
+    if (this.panel !== this.ownPanel) $menu.close()
+    this.panel.toggle()
+  }
+
+  /** Opens a section of the app, and closes the menu and the panel. */
   goToPageCus(path: string): void {
     $menu.close()
     this.panel.isOpen = false

@@ -5,7 +5,7 @@ import { send } from '@/global/request/send'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
 
-/** A line of the left menu as the site describes it, or a divider, whose `type` the site spells "devider". */
+/** A line of the left menu, as the site sends it. For a divider, `type` is "devider". */
 export interface SiteLine {
   type?: string
   label?: Text
@@ -13,11 +13,14 @@ export interface SiteLine {
 }
 
 const UPDATE_DELAY = 600_000
-const ERROR_DELAY = 30_000
+const RETRY_DELAY = 30_000
 
 const lines = shallowRef<SiteLine[]>([])
 let timer: ReturnType<typeof setTimeout> | undefined
-/** The number of the latest request. It also goes up when the session ends. Replies to earlier requests are ignored. */
+/**
+ * The number of the latest request. Responses to requests with a lower number are ignored. At the end of a session the number
+ * goes up, so that all pending requests are ignored.
+ */
 let latest = 0
 
 async function loadMenu(): Promise<void> {
@@ -26,10 +29,10 @@ async function loadMenu(): Promise<void> {
   const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'poll' })
   if (number !== latest) return
   if (reply) lines.value = readList(reply)
-  timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : ERROR_DELAY)
+  timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
-function stop() {
+function reset() {
   clearTimeout(timer)
   latest++
   lines.value = []
@@ -42,8 +45,8 @@ export const $coreMenu = {
   start(): void {
     if ($session.isOpen()) void loadMenu()
     sessionBegins.add(loadMenu)
-    sessionEnds.add(stop)
-    // The site sends the labels in the language of the app, so they're loaded again when that changes.
+    sessionEnds.add(reset)
+    // The site sends the labels in the app's language, so they're loaded again when the language changes.
     watch(phrases, () => $session.isOpen() && loadMenu())
   },
 }

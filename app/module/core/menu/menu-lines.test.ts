@@ -6,7 +6,7 @@ import { addPackage } from '@/global/navigation/routes'
 import type { Screen } from '@/global/screens'
 import { endSession, startSession } from '@/global/session/session'
 import { $coreMenu } from './core-menu'
-import { getSections } from './menu-lines'
+import { getMenuGroups } from './menu-lines'
 
 const screen = (path: string, more?: Partial<Screen>) => ({
   name: path,
@@ -29,7 +29,7 @@ addPackage({
   ],
 })
 $coreMenu.start()
-const shown = () => getSections().map(({ type, label }) => (type === 'item' ? t(label) : '-'))
+const shown = () => getMenuGroups().flatMap((lines, i) => [...(i ? ['-'] : []), ...lines.map(({ label }) => t(label))])
 const own = ['News Feed', '-', 'Privacy']
 
 it.each([

@@ -19,15 +19,16 @@ import {
 } from 'ionicons/icons'
 import type { English, Sentence } from '@/global/language/language'
 import { $coreSettings } from '@/global/session/core-settings'
-import { type MenuEntry, packages } from '@/global/screens'
+import { packages } from '@/global/screens'
 import { toAddress, toHref } from '@/global/navigation/address'
 import { findScreen } from '@/global/navigation/navigation'
 import { router } from '@/global/navigation/router'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 import { plainText } from '@/global/text/markup'
-import { $coreMenu, type SiteLine } from './core-menu'
+import { $coreMenu } from './core-menu'
 
+/** A line of the right menu. */
 export interface Feature {
   label: English
   path: string
@@ -36,14 +37,14 @@ export interface Feature {
   chosen: string
 }
 
-/** The chat that the site has, if any. */
-function getChat(): Feature[] {
+/** Returns the line for the chat that the site has, if any. */
+function getChatFeature(): Feature[] {
   const name = $coreSettings.get('chat_module')
   const path = name && findScreen(toAddress(name))
   return path ? [{ label: 'Chat', path, icon: chatbubblesOutline, chosen: chatbubbles }] : []
 }
 
-/** The goal features, the chat and the settings, in the right menu. */
+/** Returns the lines of the right menu: the goal features, the chat and the settings. */
 export const getFeatures = (): Feature[] => [
   { label: 'Weekly Planner', path: '#/app/goals', icon: checkmarkDoneCircleOutline, chosen: checkmarkDoneCircle },
   { label: 'Goal Maps', path: '#/app/goal/adopt-plan', icon: mapOutline, chosen: map },
@@ -56,70 +57,66 @@ export const getFeatures = (): Feature[] => [
   },
   { label: 'Saved Articles', path: '#/app/goal/articles', icon: bookmarkOutline, chosen: bookmark },
   { label: 'Create New Team', path: '#/app/goal/add/new-team', icon: personAddOutline, chosen: personAdd },
-  ...getChat(),
+  ...getChatFeature(),
   { label: 'Settings', path: '#/app/settings', icon: settingsOutline, chosen: settings },
 ]
 
+/** A line of the left menu. */
 interface Line {
   label: Sentence
   icon: string
   address: string
-  /** The package whose screens it leads to. */
+  /** The package on whose screens the line is highlighted. Only the first line of a package has it. */
   name?: string
-  /** The lines are sorted by their section. There's a divider between two sections. */
-  section: number
 }
-
-const LAST_SECTION = 1
-const getSection = ({ isFirst, isLast }: MenuEntry) => (isLast ? LAST_SECTION : isFirst ? -1 : 0)
 
 const isOpenToMember = ({ permission }: { permission?: string }) => !permission || getPerm(permission)
 
-const getPackageLines = (): Line[] =>
-  packages
-    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name, section: getSection(entry) })))
+/** Returns the lines that the packages declare, in three groups: the first, the middle and the last ones of the menu. */
+function getPackageGroups(): [Line[], Line[], Line[]] {
+  const lines = packages
+    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name: entry.isLast ? undefined : name })))
     .filter(isOpenToMember)
-    .sort((a, b) => a.section - b.section)
-
-/** Returns the lines that the site defines, without those whose screen the app lacks or this member may not open. */
-function getSiteLines(): Line[] {
-  const lines = $coreMenu.get()
-  const isDivider = ({ type }: SiteLine) => type === 'devider'
-  // Ends at 0, so that the packages' `LAST_SECTION` can follow.
-  let section = -lines.filter(isDivider).length
-  return lines.flatMap(line => {
-    if (isDivider(line)) section++
-    const label = plainText(line.label)
-    const address = toHref(line.path)
-    if (!label || !address?.startsWith('#') || !findScreen(address)) return []
-    const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
-    if (endsSession || !isOpenToMember({ permission })) return []
-    return { label: ['%s', label], icon: findIcon(address, name), address, name, section }
-  })
+  return [
+    lines.filter(({ isFirst }) => isFirst),
+    lines.filter(({ isFirst, isLast }) => !isFirst && !isLast),
+    lines.filter(({ isLast }) => isLast),
+  ]
 }
 
-/** Returns the app's own icon for this address or package, because the site's icons are different ones. */
+/** Returns the lines that the site defines, without those whose screen the app lacks or this member may not open. */
+function getSiteGroups(): Line[][] {
+  const groups: Line[][] = [[]]
+  for (const line of $coreMenu.get()) {
+    if (line.type === 'devider') groups.push([])
+    const label = plainText(line.label)
+    const address = toHref(line.path)
+    if (!label || !address?.startsWith('#') || !findScreen(address)) continue
+    const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
+    if (endsSession || !isOpenToMember({ permission })) continue
+    groups.at(-1)!.push({ label: ['%s', label], icon: findIcon(address, name), address, name })
+  }
+  return groups
+}
+
+/** Returns the app's own icon for this address or package, because the site's icons have another style. */
 function findIcon(address: string, name?: string): string {
   const feature = getFeatures().find(({ path }) => path === address)
   const entries = packages.flatMap(({ name: other, menu = [] }) => (other === name ? menu : []))
   return (feature ?? entries.find(entry => entry.address === address) ?? entries[0])?.icon ?? ellipseOutline
 }
 
-const divider = { type: 'divider', icon: '', label: '', path: '', name: undefined } as const
-
 /**
- * Returns the lines of the left menu: those that the site defines, or else those of the packages. The last section, with
- * lines such as "Privacy", always comes from the packages. The first line of a package is highlighted while one of its
- * screens is open.
+ * Returns the lines of the left menu, in groups with a divider between them. They are those that the site defines, or else
+ * those of the packages. The last group, with lines such as "Privacy", always comes from the packages.
  */
-export function getSections() {
-  const [siteLines, packageLines] = [getSiteLines(), getPackageLines()]
-  const shown = siteLines.length
-    ? [...siteLines, ...packageLines.filter(({ section }) => section === LAST_SECTION)]
-    : packageLines
-  return shown.flatMap(({ label, icon, address, name, section }, i, all) => {
-    const isMarked = section < LAST_SECTION && all.findIndex(entry => entry.name === name) === i
-    const line = { type: 'item', icon, label, path: address, name: isMarked ? name : undefined } as const
-    return i && all[i - 1]!.section < section ? [divider, line] : [line]
-  })
+export function getMenuGroups(): Line[][] {
+  const [first, middle, last] = getPackageGroups()
+  const siteGroups = getSiteGroups()
+  const groups = [...(siteGroups.flat().length ? siteGroups : [first, middle]), last]
+  const lines = groups.flat()
+  const isFirstOfPackage = (line: Line) => lines.find(({ name }) => name === line.name) === line
+  return groups
+    .map(group => group.map(line => (isFirstOfPackage(line) ? line : { ...line, name: undefined })))
+    .filter(({ length }) => length)
 }

@@ -4,7 +4,10 @@ import { hasOpenOverlay } from '@/global/dialog/show-overlay'
 import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
 
-/** Puts the phone's own side menu in the place of the left menu: it opens in the same cases, with the same line marked. */
+/**
+ * Lets the phone's native side menu replace the app's left menu: opens it in the same cases, and marks the line of the same
+ * package.
+ */
 export function connectNativeMenu(): void {
   const { toggleMenu, lockMenu, unlockMenu, setActiveItem } = nativeControl
   const isFull = ref(false)

@@ -7,10 +7,13 @@ import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
  * Lets the member open a menu by dragging it from the edge of the screen, and close it by dragging it back. Returns how
  * much of the menu is in sight, from 0 to 1, or undefined while nobody drags it.
  */
-export function usePull(side: Side, getWidth: () => number) {
+export function useMenuDrag(side: Side, getWidth: () => number) {
   const share = ref<number>()
   let drag: Drag | undefined
-  /** `Drag` only measures moves to the right. For the other direction, the positions are multiplied by -1. */
+  /**
+   * 1 for a drag to the right, -1 for one to the left. Positions are multiplied by it, because `Drag` only measures moves to
+   * the right.
+   */
   let direction = 1
 
   const getPosition = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
@@ -19,21 +22,21 @@ export function usePull(side: Side, getWidth: () => number) {
     time,
   })
 
-  const stop = () => void (drag = share.value = undefined)
+  const endDrag = () => void (drag = share.value = undefined)
 
-  function press(event: TouchEvent) {
-    stop()
+  function startDrag(event: TouchEvent) {
+    endDrag()
     const isOpen = $menu.opened === side
     const { clientX } = event.touches[0]!
     const distance = side === 'left' ? clientX : innerWidth - clientX
-    const isFree = !$menu.opened && !$menu.isLocked && distance <= EDGE
-    if (event.touches.length > 1 || !(isOpen || isFree) || hasOpenOverlay() || document.fullscreenElement) return
+    const canOpen = !$menu.opened && !$menu.isLocked && distance <= EDGE
+    if (event.touches.length > 1 || !(isOpen || canOpen) || hasOpenOverlay() || document.fullscreenElement) return
     direction = (side === 'left') === isOpen ? -1 : 1
     drag = new Drag(getPosition(event))
     blockBrowserSwipe(event)
   }
 
-  function move(event: TouchEvent) {
+  function continueDrag(event: TouchEvent) {
     if (!drag) return
     if (!drag.move(getPosition(event)) && !drag.isHeld) drag = undefined
     if (!drag?.isHeld) return
@@ -41,13 +44,13 @@ export function usePull(side: Side, getWidth: () => number) {
     share.value = $menu.opened === side ? 1 - moved : moved
   }
 
-  function release(event: TouchEvent) {
+  function completeDrag(event: TouchEvent) {
     if (drag?.isHeld && completesSwipe(drag.offset, drag.speed(event.timeStamp), getWidth())) $menu.toggle(side)
-    stop()
+    endDrag()
   }
 
   // Android cancels the touch when it recognises its own gesture for going back.
-  const listeners = { touchstart: press, touchmove: move, touchend: release, touchcancel: stop }
+  const listeners = { touchstart: startDrag, touchmove: continueDrag, touchend: completeDrag, touchcancel: endDrag }
   for (const [name, listener] of Object.entries(listeners)) {
     document.addEventListener(name, listener as EventListener, { passive: true })
     onScopeDispose(() => document.removeEventListener(name, listener as EventListener))

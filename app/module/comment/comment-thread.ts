@@ -17,7 +17,7 @@ const PAGE_SIZE = 10
  *
  *     const thread = new CommentThread(task, { iNote: 1 })
  *
- * The second argument has more fields for the requests. Items with several threads need them.
+ * The second argument has more fields for the requests, for items that have several threads of comments.
  */
 export class CommentThread extends ListController<Comment> {
   item: Model
@@ -36,10 +36,10 @@ export class CommentThread extends ListController<Comment> {
         ...fields,
       }),
       paging: byLastId('iLastCommentIdViewed'),
-      // Not cached, because the post may already count comments that a cached list lacks.
+      // Not cached: the item shows the number of its comments, and a cached list might lack the latest ones.
       cache: false,
-      // Only a comment that was added here is sorted by its id, because older comments by others may be loaded after it. All
-      // others stay in the site's order.
+      // The comments stay in the site's order, except those that were added here. They are sorted by their ids, because older
+      // comments by others may be loaded after them.
       order: (a, b) => (a.isPosted || b.isPosted ? readInteger(a.getId()) - readInteger(b.getId()) : 0),
     })
     this.item = item
@@ -75,7 +75,7 @@ export class CommentThread extends ListController<Comment> {
 
   async onItemDelete(comment: Comment): Promise<void> {
     const { item } = this
-    // The comments may have been closed and opened again meanwhile. The event removes the comment from the new list, too.
+    // If the comments were closed and opened again meanwhile, there is a new list. The event removes the comment from it.
     const whenDone = () => {
       if (this.remove(comment.getId())) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
       itemDeleted.emit(comment)

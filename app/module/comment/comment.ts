@@ -5,7 +5,7 @@ export class Comment extends Model {
   override idAttribute = 'iCommentId'
   override sModelType = 'activity_comment'
   declare sContent?: Text
-  /** The member has added it while the thread was open, so it's newer than all comments that were loaded before. */
+  /** The member has added this comment since the list was opened. */
   declare isPosted?: boolean
 
   getContent(): string {

@@ -9,7 +9,7 @@ interface FriendAction {
   api: string
   ask: English
   toast: English
-  /** How the two members are related afterwards. */
+  /** How the two members are related after the action. */
   flags: Partial<Pick<User, 'isFriend' | 'isSentRequest' | 'isSentRequestBy' | 'isBlocked'>>
 }
 
@@ -64,12 +64,11 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
       ...request,
       toast,
       whenDone: () => void Object.assign(this.item, flags),
-      // In a list of friends, this removes the row.
+      // Removes the row if this is a list of friends.
       next: name === 'remove' ? this.leave : undefined,
     })
   }
 
-  /** Which actions are offered depends on whether the two are friends, or one has sent a request to the other. */
   override getActions(): Action[] {
     if (this.item.isOwner()) return []
     const { isFriend, isSentRequest, isSentRequestBy } = this.item

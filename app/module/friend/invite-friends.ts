@@ -10,7 +10,7 @@ export interface Invitation {
   /** The request that invites the chosen friends, and its data. */
   api: string
   body: (ids: Id[]) => object
-  /** The message if the site sends none. */
+  /** The text to show after success, if the response has none. */
   toast: English
 }
 

@@ -16,13 +16,16 @@ export const openReactionList = (item: Model, reaction: Reaction = 'like'): Prom
 /** The content of the line under an item that says who liked or disliked it: one name, and the number of others. */
 export interface LikeLine {
   reaction: Reaction
-  /** Undefined where names are hidden. */
+  /** Undefined if names are hidden. Empty if the site names nobody. */
   name?: string
   url?: string
   others: number
 }
 
-/** Names the signed-in member if they reacted, otherwise the first person in the site's list. */
+/**
+ * Returns the line for likes or dislikes. It names the signed-in member if they are among these people, and otherwise the
+ * first person in the site's list. Undefined if there are none, or if the site has no dislikes.
+ */
 export function getLikeLine(item: Model, reaction: Reaction): LikeLine | undefined {
   const isLike = reaction === 'like'
   const total = isLike ? item.getTotalLike() : item.getTotalDislike()
@@ -31,7 +34,7 @@ export function getLikeLine(item: Model, reaction: Reaction): LikeLine | undefin
 
   const viewer = User.from($viewer.get())
   const isMine = isLike ? item.isLiked() : item.isDisliked()
-  // The site's list may still contain the member after they have taken back their like.
+  // After the member has taken back their like, the site's list may still contain them.
   const people = (isLike ? item.getLikedList() : item.getDislikedList()).map(row => Source.from(row))
   const first = isMine ? viewer : people.find(person => person.cacheKey() !== viewer.cacheKey())
   const name = isMine ? t('You') : plainText(first?.getTitle())

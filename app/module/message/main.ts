@@ -24,7 +24,8 @@ export default definePackage({
     { path: '/messages/sent', props: { filter: 'sent' }, ...mail },
     { path: '/messages/add', ...compose },
     {
-      // The name may be empty, but the slash before it is always there. That distinguishes this path from the next one.
+      // Even if the name is empty, the address has the slash before it. Otherwise an address for the next path, which has one
+      // more parameter, could match this one.
       path: '/messages/add/:sItemType/:iItemId/:sName(.*)',
       sample: '/messages/add/user/2/Ana%20Prado',
       ...compose,
@@ -35,7 +36,7 @@ export default definePackage({
       ...compose,
     },
     { path: '/message/:id', sample: '/message/61', ...conversation },
-    // The address that the site's notifications use.
+    // The site's notifications lead to this address.
     {
       path: '/messages_conversation/:id',
       sample: '/messages_conversation/62',

@@ -10,6 +10,7 @@ import {
 } from 'ionicons/icons'
 import { readText } from '@/global/request/values'
 
+/** The icons for kinds of notifications. If several patterns match the name of a kind, the first one counts. */
 const icons: [RegExp, string][] = [
   [/comment|discussion|note|message/, chatbubbleOutline],
   [/like|smiley/, heartOutline],
@@ -20,6 +21,5 @@ const icons: [RegExp, string][] = [
   [/goal|task|milestone/, flagOutline],
 ]
 
-/** Returns the icon for a kind of notification: the first one above with a word that is a part of `sType`. */
 export const getKindIcon = (sType: unknown): string =>
-  icons.find(([words]) => words.test(readText(sType)))?.[1] ?? notificationsOutline
+  icons.find(([pattern]) => pattern.test(readText(sType)))?.[1] ?? notificationsOutline

@@ -9,7 +9,6 @@ import { $counters } from '@/global/session/counters'
 import { loadAllPackages } from '@/global/screens'
 import type { Notification } from './notification'
 
-/** A tap on a notification marks it as read, and opens what it's about. */
 export class NotificationActions extends ItemController<Notification> {
   constructor(
     item: Notification,
@@ -18,17 +17,17 @@ export class NotificationActions extends ItemController<Notification> {
     super(item)
   }
 
+  /** Marks the notification as read, removes it from the list, and opens what it's about. */
   async makeRead(): Promise<void> {
     // The list closes with the first notification that opens. A second one would be marked as read without being seen.
     if (this.list.isProcessing) return
     const data = { iNotificationId: this.item.getId() }
     // If the list has closed meanwhile, the member may have opened the menu for something else, so it stays open.
     const closeMenu = () => this.closed || $menu.close()
-    // Requests of the kind `load` have a short timeout and may be repeated, which does no harm here.
+    // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
     const via = () =>
       $http2.post('notification/makeread', data, { kind: 'load' }).catch(readEmptyResponse).finally(closeMenu)
-    // Closing the list loads the counters. If that was before the site had marked this notification as read, they're
-    // outdated.
+    // The counters were loaded when the list closed, perhaps before the site had marked this notification as read.
     const whenDone = () => void (this.closed && $counters.getStat())
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await loadAllPackages()

@@ -12,7 +12,7 @@ export class Notification extends Model {
     return getNotificationAddress(this) ?? ''
   }
 
-  /** The message with bold text in place of links, because a tap on any part of the row opens the notification. */
+  /** Returns the message with bold text in place of links, because a tap anywhere in the row opens the notification. */
   getMessageParsed(): string {
     return readText(this.sMessage)
       .replace(/<a(\s[^>]*)?>/gi, '<b>')

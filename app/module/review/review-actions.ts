@@ -1,13 +1,12 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { readInteger } from '@/global/request/values'
 import type { Review } from './review'
-import type { Reviewed, Reviews } from './reviews'
+import type { Reviewed, ReviewKind } from './reviews'
 
-/** The actions of a review: edit and delete. */
 export class ReviewActions extends ItemController<Review> {
   constructor(
     item: Review,
-    private readonly reviews: Reviews,
+    private readonly reviews: ReviewKind,
     private readonly reviewed: Reviewed,
   ) {
     super(item)
@@ -19,7 +18,7 @@ export class ReviewActions extends ItemController<Review> {
     return [
       {
         text: menu.edit,
-        address: reviews.toEdit(item.getId()),
+        address: reviews.getEditAddress(item.getId()),
         show: isAuthorOnly ? item.isOwner() : item.canEdit(),
       },
       this.deletion({
@@ -27,13 +26,14 @@ export class ReviewActions extends ItemController<Review> {
         api: `${reviews.apiPrefix}/delete_review`,
         ask: menu.ask,
         toast: menu.toast,
-        whenDone: this.onDeleted,
+        whenDone: this.updateReviewed,
         show: isAuthorOnly ? item.isOwner() : item.canDelete(),
       }),
     ]
   }
 
-  private onDeleted(reply: object): void {
+  /** Updates the reviewed item after a review of it was deleted. */
+  private updateReviewed(reply: object): void {
     const { reviewed, reviews } = this
     reviewed.merge({
       bCanReview: reviews.canReviewAgain(reply) ?? reviewed.bCanReview,

@@ -1,10 +1,10 @@
 import { readInteger, readText } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import type { Reviews } from './reviews'
+import type { ReviewKind } from './reviews'
 
 interface Props {
-  reviews: Reviews
+  reviews: ReviewKind
   /** The item to review, for a new review. */
   id?: string
   /** The review to change. */

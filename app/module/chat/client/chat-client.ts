@@ -54,8 +54,8 @@ export abstract class ChatClient extends ChatState {
   /** The ids of all messages that were received. */
   private readonly receivedIds = markRaw(new Set<number>())
   /**
-   * The ids of the partners whose conversation was loaded as a page. For others, some messages may be unknown, because pings
-   * leave out the member's own ones.
+   * The ids of the partners whose conversation was loaded. To know a conversation, pings aren't enough, because they leave
+   * out the member's own messages.
    */
   private readonly loadedPartners = markRaw(new Set<string>())
 
@@ -145,8 +145,8 @@ export abstract class ChatClient extends ChatState {
   }
 
   /**
-   * Shows a toast if messages weren't delivered. There is none for a partner whose conversation is open, or about whom there
-   * was one before: the row in the list of partners also says that a message wasn't delivered.
+   * Shows a toast with the names of the partners to whom messages weren't delivered. It leaves out those whose conversation is
+   * open, and those for whom there was a toast before, because the list of partners marks them, too.
    */
   private reportFailed(failed: Outgoing[]): void {
     const isKnown = ({ partner }: Outgoing) =>
@@ -197,8 +197,8 @@ export abstract class ChatClient extends ChatState {
     const since = known.length ? Math.min(...known) : undefined
     const rows = await this.loadSince(partner, since)
     if (!rows || this.closed) return false
-    this.processPage(partner, rows)
-    // No message was known before, so the page has the conversation so far, and nothing to announce.
+    this.applyLoadedPage(partner, rows)
+    // No message was known before, so these are the conversation so far, and not new.
     if (since === undefined) return true
     const added = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
     this.receive(added.map(message => ({ iReceiverId: partner, ...message })))
@@ -213,8 +213,8 @@ export abstract class ChatClient extends ChatState {
       await wait(PAUSE * tries)
     }
   }
-  /** Asks the site for the conversation, and returns whether it refuses. It may do so while there are no messages. */
-  async checkIfHidden(partner: Id): Promise<boolean> {
+  /** Returns whether the site refuses to show the conversation, which it may do while there are no messages. */
+  async checkIfConversationHidden(partner: Id): Promise<boolean> {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
     const via = () => this.createListRequest(api)(query, {})!.catch(ifRefused(() => ({ isHidden: true })))
@@ -225,25 +225,25 @@ export abstract class ChatClient extends ChatState {
   private async loadConversation(partner: Id): Promise<boolean> {
     return (
       (await this.loadNewMessages(partner)) ||
-      (await this.checkIfHidden(partner)) ||
+      (await this.checkIfConversationHidden(partner)) ||
       this.loadNewMessagesWithRetries(partner)
     )
   }
   /**
-   * Loads messages that the server hasn't reported, such as the member's own from another device. Only the last conversations
-   * in the list are checked.
+   * Loads messages that the server hasn't reported, such as the member's own from another device. Of a long list, only the last
+   * partners are checked.
    */
   protected async loadUnreported(partners: Id[]): Promise<void> {
     for (const partner of partners.slice(-MOST_CHECKED)) await this.loadNewMessages(partner)
   }
 
   /** To be called with each loaded page of a conversation. */
-  processPage(partner: Id, messages: Record<string, any>[]): void {
+  applyLoadedPage(partner: Id, messages: Record<string, any>[]): void {
     this.loadedPartners.add(String(partner))
-    this.processMessages(partner, messages)
+    this.updateOutboxAndUnread(partner, messages)
   }
   /** Removes delivered messages from the outbox, and marks the conversation as read if the member has answered. */
-  private processMessages(partner: Id, messages: Record<string, any>[]): void {
+  private updateOutboxAndUnread(partner: Id, messages: Record<string, any>[]): void {
     this.updateNewestId(partner, messages)
     this.outbox.removeDelivered(partner, messages)
     // If the member has sent the last message from another device, they have read the conversation there. A message from
@@ -274,7 +274,7 @@ export abstract class ChatClient extends ChatState {
     for (const message of added) {
       const partner = this.getPartnerId(message)
       const isUnread = !isOwn(message) && readInteger(message.iMessageId) > (this.lastReadIds[String(partner)] ?? 0)
-      this.processMessages(partner, [message])
+      this.updateOutboxAndUnread(partner, [message])
       if (isUnread) this.setUnread(partner)
       hasUnread ||= isUnread
     }

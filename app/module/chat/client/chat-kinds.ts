@@ -30,7 +30,7 @@ export interface ChatKind {
   }
   /** The server reports each message over a web socket. Without this, the app asks for new messages every five seconds. */
   hasSocket?: true
-  /** Returns the status's place in the list of partners, which begins with 0. Undefined if the status is unknown. */
+  /** Returns the rank of a status. Partners with a lower rank come first in the list. Undefined for an unknown status. */
   getRank: (status: string) => number | undefined
   /** Names are sorted without regard to upper and lower case. */
   ignoresCase?: true
@@ -46,7 +46,7 @@ export interface ChatKind {
     getOffers: (status: string) => StatusOffer[]
     /** The app requests the member's status every 30 seconds, not only while the list of partners is open. */
     isAlwaysAsked?: true
-    /** When the app starts, it sets the status on the server to `first`. */
+    /** At each start of the app, the status on the server is set to `first`. */
     isSentAtStart?: true
   }
 }
@@ -58,7 +58,7 @@ const getPresenceRank = (status: string) => {
 }
 const getUserQuery = () => ({ user_id: $viewer.get('iUserId') })
 const list = { api: 'chat/getchatlist', data: () => ({ sAction: 'all', ...getUserQuery() }) }
-const getThread = (sItemType: string) => ({
+const createThreadRequest = (sItemType: string) => ({
   api: 'chat/getmessages',
   data: (iItemId: Id) => ({ iMessageAmount: 10, iItemId, sItemType, sAction: 'more', ...getUserQuery() }),
 })
@@ -67,7 +67,7 @@ const set = { api: 'chat/changestatus', data: (sStatus: string) => ({ sStatus, .
 export const chat: ChatKind = {
   name: 'chat',
   list,
-  thread: getThread('chat'),
+  thread: createThreadRequest('chat'),
   getRank: status => Number(status !== 'online'),
   status: {
     first: 'online',
@@ -85,7 +85,7 @@ export const cometchat: ChatKind = {
   name: 'cometchat',
   at: $site.getCometchatApiUrl,
   list,
-  thread: getThread('cometchat'),
+  thread: createThreadRequest('cometchat'),
   getRank: getPresenceRank,
   status: {
     first: 'available',

@@ -86,7 +86,7 @@ export abstract class ChatState extends BaseController {
       this.removeUnread(id)
       return () => {
         if (this.current === current) this.current = undefined
-        // The member may have left before the new messages were loaded. These are unread again then.
+        // If the member has left before the new messages were loaded, these are unread again.
         const isNew = (this.lastReadIds[key] ?? 0) < (this.newestIds.get(key) ?? 0)
         if (wasUnread && isNew && !current.isShown) this.setUnread(id)
       }
@@ -131,18 +131,18 @@ export abstract class ChatState extends BaseController {
 
   /** Returns whether new messages are announced: always on the chat's own screens, elsewhere unless they're muted. */
   shouldAnnounce(): boolean {
-    return !this.isMuted || this.getPath().length > 0
+    return !this.isMuted || this.getChatPath().length > 0
   }
 
   /** Returns the parts of the open screen's address, from the chat's name on. Empty if the screen isn't the chat's. */
-  private getPath(): string[] {
+  private getChatPath(): string[] {
     const path = router.currentRoute.value.path.split('/').slice(2)
     return path[0] === this.kind.name ? path : []
   }
 
   /** The number on the badge. Undefined hides it. */
   getBadgeCount(): number | undefined {
-    const isInConversation = this.kind.hasScreens && this.getPath().length > 1
+    const isInConversation = this.kind.hasScreens && this.getChatPath().length > 1
     return this.isMuted || isInConversation ? undefined : this.unreadIds.length
   }
   /** Opens the conversation that has become unread last, or the list of partners if all is read. */
@@ -194,7 +194,7 @@ export abstract class ChatState extends BaseController {
   protected applyStatus(reply?: Record<string, any>): void {
     this.status = readText(reply?.[this.kind.status.replyField]) || this.status
   }
-  /** Returns the fields by which a chat server of its own knows the member. */
+  /** Returns the fields that tell the chat's server who the member is. None are needed if the session's token does that. */
   getIdentity(): object {
     return {}
   }

@@ -8,7 +8,7 @@ const PICTURE = '\u{1f642}'
 
 /**
  * Some servers replace what the member has typed: emoticons and emojis by a picture, emojis by "?", rude words by "****".
- * Each pattern here matches the start of a text that may have been replaced by the sign.
+ * For each of these signs, the pattern matches the start of what the member may have typed.
  */
 const replaced: Record<string, RegExp> = {
   [PICTURE]: /^[^\p{L}\p{N}]/u,

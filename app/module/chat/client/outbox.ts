@@ -96,7 +96,7 @@ export class Outbox {
       (await this.client.loadNewMessages(partner)) ||
       // `after` is 0 if the conversation had no messages before this one. If the site still refuses to show it, it's still
       // empty, so the message hasn't arrived.
-      (after === 0 && (await this.client.checkIfHidden(partner)))
+      (after === 0 && (await this.client.checkIfConversationHidden(partner)))
     sent.status = 'error'
     if (!isCertain && !this.client.closed) void $modal.toast(t('Can not load data from server'))
     const isMissing = isCertain && this.has(sent)
@@ -110,8 +110,8 @@ export class Outbox {
     this.remove(sent)
     this.confirmedIds.add(id)
     for (const other of this.getAllTo(sent.partner)) {
-      // If `other` has the same text, `message` may really be the copy of `other`, and that of `sent` an older message. The
-      // older one must then confirm `other`, so the search for `other` starts as far back as the one for `sent`.
+      // If `other` has the same text, the two may be mixed up: `message` is the copy of `other`, and an older message is the
+      // copy of `sent`. To find that one, too, the search for `other` starts as far back as the one for `sent`.
       if (other.after! > sent.after! && this.client.isCopyOf(message, other)) other.after = sent.after
     }
   }
@@ -127,8 +127,8 @@ export class Outbox {
       if (sent) this.markDelivered(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
-    // The remaining sent messages aren't among `messages`. If these reach back to where a search starts, the next search can
-    // start after them.
+    // The remaining sent messages aren't among `messages`. Unless there is a gap between `after` and `messages`, the next
+    // search can start after them.
     for (const sent of this.getAllTo(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
   }
 }

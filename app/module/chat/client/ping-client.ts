@@ -54,7 +54,7 @@ export class PingClient extends ChatClient {
       return this.outbox.remove(sent)
     }
     // The conversation was loaded before this response came, and the new message was taken for an earlier one with the same
-    // text. So `sent` now stands for the earlier one, which may still be missing.
+    // text. So `sent` now stands for that earlier one, which may still be missing.
     if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
       return this.checkDelivery(sent)
     const now = Date.now() / 1000

@@ -49,7 +49,7 @@ export class VtchatClient extends ChatClient {
     this.socket = new VtchatWebsocket({
       getAddress: this.getSocketAddress,
       onOpen: this.identifyMember,
-      onResponse: this.confirmConnection,
+      onResponse: this.resetFailures,
       onLost: () => this.pace.scheduleRetry(),
       onMessage: message => this.receive([message]),
     })
@@ -105,7 +105,7 @@ export class VtchatClient extends ChatClient {
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
     void this.syncWithServer()
   }
-  private confirmConnection(): void {
+  private resetFailures(): void {
     this.isIdDoubtful = false
     this.pace.resetFailures()
   }

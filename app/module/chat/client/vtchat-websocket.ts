@@ -2,7 +2,7 @@ import { markRaw, onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { isRefused, parseJson } from '@/global/request/reply'
 
-/** The server's responses to messages, which it sends to both sides of the conversation. */
+/** The server's responses to messages, which it sends to both members of the conversation. */
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
 
 interface Settings {

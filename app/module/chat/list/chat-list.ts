@@ -12,12 +12,13 @@ const compare = <T>(a: T, b: T): number => Number(a > b) - Number(a < b)
 
 /** Returns the function that compares two partners: those with unread messages come first, then those who are online. */
 export const sortRule = ({ kind, isUnread }: ChatClient) => {
-  const getName = (partner: ChatPartner) => (kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle())
+  const getSortName = (partner: ChatPartner) =>
+    kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle()
   return (a: ChatPartner, b: ChatPartner): number =>
     Number(isUnread(b.getId())) - Number(isUnread(a.getId())) ||
     // If a status has no rank, the difference is NaN, so the names decide.
     Number(kind.getRank(a.getStatus())) - Number(kind.getRank(b.getStatus())) ||
-    compare(getName(a), getName(b))
+    compare(getSortName(a), getSortName(b))
 }
 
 /** The list of possible chat partners. The site sends all of them at once. The list is loaded again every 30 seconds. */
@@ -41,12 +42,13 @@ export class ChatList extends ListController<ChatPartner> {
       order: sortRule(client),
     })
     this.search = search
-    onReturn(this.update)
-    repeat(30_000, this.update)
+    onReturn(this.reloadQuietly)
+    repeat(30_000, this.reloadQuietly)
     watch(() => [...client.unreadIds], this.sort)
     watch(() => search.sSearch, this.updatePattern, { immediate: true })
   }
 
+  /** Also stores the partner in the client, which needs the name. */
   protected override makeRecord(row: object): ChatPartner {
     const partner = super.makeRecord(row)
     this.client.partners.set(String(partner.getId()), partner)
@@ -72,8 +74,8 @@ export class ChatList extends ListController<ChatPartner> {
     return !this.isFirstLoad && !this.items.some(this.matchesSearch)
   }
 
-  /** Loads the list again. A failure isn't shown, because the next attempt follows soon. Returns false then. */
-  async update(): Promise<boolean> {
+  /** Loads the list again. Returns false on failure, which isn't shown, because the next attempt follows soon. */
+  async reloadQuietly(): Promise<boolean> {
     const { list, status } = this.client.kind
     const { sSearch } = this.search
     const request = this.client.poll(list.api, { ...list.data(), ...this.search })

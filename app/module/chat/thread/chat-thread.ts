@@ -38,7 +38,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
       isShort,
     })
     onScopeDispose(client.newMessages.add(this.addNewMessage))
-    watch(() => client.outbox.getAllTo(partnerId), this.showUnsent, { immediate: true, flush: 'sync' })
+    watch(() => client.outbox.getAllTo(partnerId), this.updateUnsentRows, { immediate: true, flush: 'sync' })
     // Messages on the screen count as read, and with them all older ones. A message that the member has just sent doesn't
     // count: before it, the list may still lack one from the partner, which must stay unread.
     const getRead = () => this.items.filter(message => this.isJoined(message) || !message.isOwner())
@@ -54,7 +54,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   private preparePage(reply: unknown): unknown {
     const rows = readRows(reply)
     if (!rows) return reply
-    if (!this.closed) this.client.processPage(this.partnerId, rows)
+    if (!this.closed) this.client.applyLoadedPage(this.partnerId, rows)
     // A row without an id, such as a separator, gets a place just after the message before it.
     let place = 0
     return rows.map(row => {
@@ -69,7 +69,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     this.isBehind &&= !this.client.kind.hasSocket
   }
 
-  private showUnsent(all: Outgoing[]): void {
+  private updateUnsentRows(all: Outgoing[]): void {
     const rows = all.map((unsent, i) => {
       const place = FIRST_UNSENT + i
       const row = this.items.find(message => message.unsent === unsent)

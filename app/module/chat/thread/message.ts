@@ -46,7 +46,7 @@ type BlockStart = 'group' | 'cluster' | undefined
 
 const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
 
-export function getBlockStart(message: ChatMessage, last?: ChatMessage): BlockStart {
+export function getStartedBlock(message: ChatMessage, last?: ChatMessage): BlockStart {
   const [time, lastTime] = [message.getTimestamp(), last?.getTimestamp() ?? 0]
   const isSameGroup =
     last &&

@@ -16,7 +16,7 @@ export class Conversation extends Model {
   declare bCanReply?: Flag
   declare aRecipients?: object[] | false | null
 
-  /** Markup. */
+  /** Returns markup. */
   getBody(): string {
     return readText(this.sBody)
   }
@@ -36,7 +36,7 @@ export class Conversation extends Model {
     return isSet(this.bCanReply)
   }
 
-  /** Who takes part besides the signed-in member. */
+  /** Returns the members who take part in the conversation, except the signed-in one. */
   getRecipients(): User[] {
     return readList<{ iUserId?: Id }>(this.aRecipients)
       .filter(({ iUserId }) => !$viewer.is(iUserId))
@@ -46,7 +46,6 @@ export class Conversation extends Model {
 
 export type Box = 'inbox' | 'sent'
 
-/** The replies aren't cached, since a new message may have arrived a moment ago. */
 export const createConversationList = (filter: Box): ListController<Conversation> =>
   new ListController({
     apiService: 'message/fetch',
@@ -55,5 +54,6 @@ export const createConversationList = (filter: Box): ListController<Conversation
     noMoreText: 'No more messages',
     empty: 'No messages found.',
     icon: mailOutline,
+    // A new message may have arrived a moment ago.
     cache: false,
   })

@@ -4,8 +4,8 @@ import { mapByType, type Card } from '@/module/activity/feed-tables'
 declare module '@/global/screens' {
   interface Package {
     /**
-     * Loads the cards with which the package's items are drawn as attachments of messages. There they have other fields than
-     * in the feed: `sTitle`, `sDescription`, the picture `sUrl`, and `iId`.
+     * Loads the cards that show the package's items as attachments of messages. An attachment has other fields than a post in
+     * the feed: `sTitle`, `sDescription`, the picture `sUrl`, and `iId`.
      */
     message?: () => Promise<{ default: Card[] }>
   }

@@ -7,19 +7,19 @@ import type { Thread } from '@/global/ui/thread/thread'
 import { Conversation } from '../inbox/conversation'
 import { createMessageThread, type MailMessage } from './message'
 
-/** A conversation with its messages. Neither is cached, since a reply may have arrived a moment ago. */
 export class ConversationPage extends ItemController<Conversation> {
   readonly messages: Thread<MailMessage>
   private readonly loader: ItemLoader<Conversation>
 
   constructor(private readonly id: string) {
     const blank = Conversation.from({ iConversationId: id })
+    // Not cached, because a reply may have arrived a moment ago.
     const loader = new ItemLoader(blank, 'message/conversation_detail', { cache: false, list: '/app/messages' })
     super(loader.item)
     this.loader = loader
     this.messages = createMessageThread(id)
     void this.messages.loadMore()
-    // When the number of new messages grows, one of them may be a reply in this conversation.
+    // If the number of new messages grows, one of them may be a reply in this conversation.
     watch(
       () => Number($counters.get().totalMessage),
       (count, last) => void (count > last && !this.closed && this.messages.catchUp()),

@@ -14,7 +14,7 @@ export class MailMessage extends Model implements Message {
   declare place?: number
   declare sBody?: Text
   declare sImage?: string
-  /** One attachment at most, in spite of the name. */
+  /** In spite of the name, this is a single attachment. */
   declare aAttachments?: Fields | false | null
 
   override getPosterImageSrc(): string {
@@ -40,8 +40,8 @@ export const createMessageThread = (iItemId: string): Thread<MailMessage> =>
       data: { iItemId },
       async load(query, settings) {
         const rows = await $http2.get('message/detail', query, settings)
-        // The site has now marked the conversation as read. The counter must drop at once, because `ConversationPage` looks
-        // for a new reply whenever it grows.
+        // The site has now marked the conversation as read. The counter of new messages is updated at once, because
+        // `ConversationPage` looks for a new reply only when it grows.
         void $counters.getStat()
         return rows
       },

@@ -9,36 +9,37 @@ import { Recipients } from './recipients'
 
 /** The parameters in the address of a new message. */
 export interface ComposeStart {
-  /** A member or a group becomes the recipient; any other item is what the message is about. */
+  /** If this is "user" or "group", `iItemId` is the recipient. An item of any other type is what the message is about. */
   sItemType?: string
-  /** The package of the item that the message is about, such as a business page. The recipient is that item's owner. */
+  /** The package of the item that the message is about, such as a business page. `iItemId` is then the item's owner. */
   sModule?: string
   iItemId?: string
   sName?: string
 }
 
-function getRecipients({ sItemType = '', sModule, iItemId, sName = '' }: ComposeStart): Recipients {
+function createRecipients({ sItemType = '', sModule, iItemId, sName = '' }: ComposeStart): Recipients {
   const isKnown = !!sModule || ['user', 'group'].includes(sItemType)
   return new Recipients(isKnown ? [{ id: iItemId, name: sName }] : [], isKnown && sItemType !== 'user')
 }
 
 /**
- * Loads the name of the recipient from the site. The one in the address can't be trusted: anybody can write a link that has
- * their own id and somebody else's name.
+ * Loads the name of the recipient from the site. The name in the address can't be trusted, because anybody can write a link
+ * with their own id and somebody else's name.
  */
 export async function loadRecipientName(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
   if (!to.chosen.length) return
   const id = readInteger(iItemId)
   const [api, data] =
     sItemType === 'group' ? ['group/detail', { iGroupId: id, fields: 'id,title' }] : ['user/detail', { iUserId: id }]
-  const take = ({ sTitle }: Reply) => {
+  const updateName = ({ sTitle }: Reply) => {
     for (const recipient of to.chosen)
       if (isSameId(recipient.id, iItemId)) recipient.name = firstText(sTitle, recipient.name)
   }
-  await new Loader(api, data, { isPart: true, quiet: true, take }).load()
+  await new Loader(api, data, { isPart: true, quiet: true, take: updateName }).load()
 }
 
-function getTopic({ sItemType, sModule, iItemId }: ComposeStart): object {
+/** Returns the fields of the request that say what the message is about. */
+function getTopicFields({ sItemType, sModule, iItemId }: ComposeStart): object {
   if (sModule) return { sModule }
   return sItemType && sItemType !== 'user' ? { sParentType: sItemType, iParentId: iItemId } : {}
 }
@@ -47,7 +48,7 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
   new Form({
     title: 'Compose',
     button: 'Send',
-    data: { to: getRecipients(start), sSubject: '', sText: '', attachments },
+    data: { to: createRecipients(start), sSubject: '', sText: '', attachments },
     fields: ({ to }) => [
       {
         name: 'to',
@@ -78,7 +79,7 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
       sUserIds: (to as Recipients).chosen.map(({ id }) => readInteger(id)).join(),
       sSubject: sSubject.trim(),
       sText: sText.trim(),
-      ...getTopic(start),
+      ...getTopicFields(start),
     }),
     beforeSending: attachments.waitUntilAdded,
     sending: { via: attachments.createSender('message/compose', 'attachmentData') },

@@ -2,7 +2,7 @@ import { isSameId, type Id } from '@/global/request/values'
 
 interface Recipient {
   id: Id
-  /** Markup, as the site writes it. */
+  /** As markup, like all names from the site. */
   name: string
 }
 

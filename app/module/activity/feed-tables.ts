@@ -65,11 +65,15 @@ declare module '@/global/screens' {
   }
 }
 
-/** Returns a map in which each row is found by any of its types. If two rows have the same type, the later one counts. */
+/**
+ * Returns a map in which each row is found by any of its types. If two rows have the same type, the later one counts.
+ */
 export const mapByType = <Row extends { types: string[] }>(rows: Row[]) =>
   new Map(rows.flatMap(row => row.types.map(type => [type, row] as const)))
 
-/** Returns undefined until the tables of all packages are loaded. Placeholders are shown in place of posts until then. */
+/**
+ * Returns undefined until the tables of all packages are loaded. Placeholders are shown in place of posts until then.
+ */
 export const getTables = gather(
   ({ feed }) => feed,
   files => ({

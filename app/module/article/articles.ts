@@ -21,8 +21,8 @@ const tabs = {
 export type ArticleTab = keyof typeof tabs
 
 /**
- * Every field is named, even if it's undefined. The list merges this into the query that it began with, so a missing field
- * would keep the value of the tab "For You".
+ * Every field is named, even if it's undefined. The list merges this into the query that it began with, so a missing
+ * field would keep the value of the tab "For You".
  */
 const getQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
   featured: undefined,
@@ -45,7 +45,8 @@ const getQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
 const readArticles = (reply: any) => readRows(reply.data ?? reply)
 
 /**
- * `goal/articleListFetch` has its own names for the fields of an article. A count of 0 becomes undefined, which hides it.
+ * `goal/articleListFetch` has its own names for the fields of an article. A count of 0 becomes undefined, which hides
+ * it.
  */
 const renameFields = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, channelId, channelTitle, ...row }: any) => ({
   ...row,
@@ -79,8 +80,8 @@ export class Articles extends BrowseController<ListController<Article>> {
       query: getQuery('me', ''),
       getRows: reply => readArticles(reply)?.map(renameFields),
       paging,
-      // If the categories have failed to load, they are requested again once a page of articles has arrived, because then
-      // there is a connection again.
+      // If the categories have failed to load, they are requested again once a page of articles has arrived, because
+      // then there is a connection again.
       onLoadMoreEnd: () => void (this.loader.isLost && this.loader.load()),
     })
     super({

@@ -4,13 +4,13 @@ import { $modal } from '@/global/dialog/modal'
 import { Cancelled } from '@/global/request/reply'
 import { startSession } from '@/global/session/session'
 import { AddPost } from '@/module/activity/write/add-post'
-import { toWritten } from '@/module/activity/write/written'
+import { toMentionText } from '@/module/activity/write/mention-text'
 import { createMessageForm } from '@/module/message/write/compose'
 import { Attachments } from './attachments'
 
 function writePost() {
   const vm = new AddPost('default')
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   return { vm, attachments: vm.attachments, send: vm.onSave }
 }
 

@@ -20,7 +20,9 @@ export interface Attachment {
   [field: string]: any
 }
 
-/** How a video or a link is looked up by its address: the texts of the dialog, the request, and how its reply is read. */
+/**
+ * How a video or a link is looked up by its address: the texts of the dialog, the request, and how its reply is read.
+ */
 const lookUps = {
   video: {
     title: 'Attach Video',
@@ -76,7 +78,9 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
   }),
 }
 
-/** Uploads a photo and returns its id. After an upload without a response, first looks for it among the member's photos. */
+/**
+ * Uploads a photo and returns its id. After an upload without a response, first looks for it among the member's photos.
+ */
 async function uploadPhoto(item: Attachment): Promise<Id> {
   const { sPath: src = '', mayHaveArrived } = item
   const sent = await findUploaded({ src, mayHaveArrived }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
@@ -85,8 +89,8 @@ async function uploadPhoto(item: Attachment): Promise<Id> {
 }
 
 /**
- * Holds the attachment of a post or a message, which can have only one. `AttachmentBar` adds it, `AttachmentPreview` shows
- * it:
+ * Holds the attachment of a post or a message, which can have only one. `AttachmentBar` adds it, `AttachmentPreview`
+ * shows it:
  *
  *     const data = async () => {
  *       await this.attachments.waitUntilAdded()
@@ -107,7 +111,9 @@ export class Attachments extends BaseController {
     super()
   }
 
-  /** Returns what is stored with the form that this belongs to. That includes an attachment that is still being added. */
+  /**
+   * Returns what is stored with the form that this belongs to. That includes an attachment that is still being added.
+   */
   toJSON(): unknown {
     return this.isProcessingAttach
       ? (this.pendingLookUp ?? { sType: 'photo', sPath: PENDING_FILE })
@@ -115,8 +121,8 @@ export class Attachments extends BaseController {
   }
 
   /**
-   * Restores in a new form what `toJSON` has returned. An unfinished look-up starts again. After a restart of the app the
-   * file of a photo is missing, but the phone may still hand over one that was just taken.
+   * Restores in a new form what `toJSON` has returned. An unfinished look-up starts again. After a restart of the app
+   * the file of a photo is missing, but the phone may still hand over one that was just taken.
    */
   putBack(item?: Attachment): void {
     if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
@@ -189,15 +195,18 @@ export class Attachments extends BaseController {
     this.attachmentItem = undefined
   }
 
-  /** To be called before the text is sent. Waits for an attachment that is being added, and stops the sending without it. */
+  /**
+   * Waits for an attachment that is being added. If that fails, the text isn't sent either. To be called while sending
+   * it.
+   */
   async waitUntilAdded(): Promise<void> {
     // Nothing was added: the member has chosen nothing, or has already read that their link can't be found.
     if (this.adding && !(await this.adding)) this.cancelAction()
   }
 
   /**
-   * Returns the function that sends a text with its attachment. It uploads a photo first, and doesn't send the text if that
-   * fails. `field` is the attachment's name in the request.
+   * Returns the function that sends a text with its attachment. It uploads a photo first, and doesn't send the text if
+   * that fails. `field` is the attachment's name in the request.
    */
   createSender(api: string, field: string): (text: object) => Promise<Reply> {
     return async text => {

@@ -21,8 +21,8 @@ export const getEntryTextField = (emptyError: English): Field<'sDescription'> =>
 })
 
 /**
- * The fields of an entry. With `isTitleLocked`, the title is shown as text and can't be changed. With `isAnswer`, the note
- * "Self-examination" stands above it.
+ * The fields of an entry. With `isTitleLocked`, the title is shown as text and can't be changed. With `isAnswer`, the
+ * note "Self-examination" stands above it.
  */
 export const getEntryFields = (isTitleLocked = false, isAnswer = false): Field<Name>[] => [
   {

@@ -3,8 +3,8 @@ import { readText, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
 /**
- * An entry of the journal. It may also stand for a whole Check Point that was saved to the journal: the questions of one
- * week, with the member's answers.
+ * An entry of the journal. It may also stand for a whole Check Point that was saved to the journal: the questions of
+ * one week, with the member's answers.
  */
 export class JournalEntry extends Model {
   override idAttribute = 'id'

@@ -5,15 +5,15 @@ import type { Screen } from '@/global/screens'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
 /**
- * The discussion board of groups, business pages, listings or forums. All boards share the screens in this folder. Here is
- * how they differ.
+ * The discussion board of groups, business pages, listings or forums. All boards share the screens in this folder. Here
+ * is how they differ.
  */
 export interface TopicBoard {
   apiPrefix: string
   /** The name of the field with the id of the group, forum and so on. */
-  parent: string
+  parentField: string
   /** What the types of its topics and posts begin with, for example "group" for "group_topic". */
-  type: string
+  typePrefix: string
   /** Requests whose names differ from board to board. */
   requests: { topics: string; newTopic: string; editPost: string; deletePost: string }
   /** The query for its topics. */

@@ -50,7 +50,7 @@ it.each([
       ['forum/post_delete', { iPostId: 42003001 }],
     ],
   ],
-])('asks the site of $type in its own words', async (board, type, requests) => {
+])('asks the site of $typePrefix in its own words', async (board, type, requests) => {
   const site = useSite()
   const { alert } = useDialogs()
   const topics = createTopicList(board, 42)

@@ -1,20 +1,20 @@
 import type { TopicBoard } from './board'
 
-type TabBoardSettings = Pick<TopicBoard, 'apiPrefix' | 'parent' | 'type'> &
+type TabBoardSettings = Pick<TopicBoard, 'apiPrefix' | 'parentField' | 'typePrefix'> &
   Partial<Pick<TopicBoard, 'tab'>> &
   Pick<TopicBoard['screens'], 'otherTopic'>
 
 /** Creates the board for something whose page has a tab with the topics, such as a group. */
-const createTabBoard = ({ apiPrefix, parent, type, tab, otherTopic }: TabBoardSettings): TopicBoard => ({
+const createTabBoard = ({ apiPrefix, parentField, typePrefix, tab, otherTopic }: TabBoardSettings): TopicBoard => ({
   apiPrefix,
-  parent,
-  type,
+  parentField,
+  typePrefix,
   requests: { topics: 'discussions', newTopic: 'create_topic', editPost: 'edit_post', deletePost: 'delete_post' },
   query: { sView: 'all', iAmount: 5 },
   noMoreText: 'No more topics.',
   tab,
   screens: {
-    topic: { path: `/${type}_topic/:iTopicId` },
+    topic: { path: `/${typePrefix}_topic/:iTopicId` },
     newTopic: { path: `/${apiPrefix}_topic_add/:iParentId` },
     reply: { path: `/${apiPrefix}_topic_reply/:iTopicId` },
     quote: { path: `/${apiPrefix}_topic_quotepost/:iTopicId/:iPostId` },
@@ -26,31 +26,31 @@ const createTabBoard = ({ apiPrefix, parent, type, tab, otherTopic }: TabBoardSe
 
 export const groupBoard = createTabBoard({
   apiPrefix: 'group',
-  parent: 'iGroupId',
-  type: 'group',
+  parentField: 'iGroupId',
+  typePrefix: 'group',
   tab: { label: 'Discussions', heading: 'Discussion' },
   otherTopic: { path: '/advgroup_topic/:iTopicId' },
 })
 
 export const businessBoard = createTabBoard({
   apiPrefix: 'vtbusinesspages',
-  parent: 'iBusinessId',
-  type: 'vtbusinesspages',
+  parentField: 'iBusinessId',
+  typePrefix: 'vtbusinesspages',
   tab: { label: 'Discussions' },
 })
 
 export const listingBoard = createTabBoard({
   apiPrefix: 'vtlisting',
-  parent: 'iListingId',
-  type: 'vtlistings',
+  parentField: 'iListingId',
+  typePrefix: 'vtlistings',
   tab: { label: 'Discussion' },
 })
 
 /** A forum needs no tab for its topics, because its page is the list of them. */
 export const forumBoard: TopicBoard = {
   apiPrefix: 'forum',
-  parent: 'iForumId',
-  type: 'forum',
+  parentField: 'iForumId',
+  typePrefix: 'forum',
   requests: { topics: 'view_forum', newTopic: 'topic_create', editPost: 'post_edit', deletePost: 'post_delete' },
   query: { iAmountOfTopic: 10 },
   screens: {

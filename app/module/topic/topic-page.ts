@@ -14,15 +14,18 @@ export class TopicPage extends ItemController<Topic> {
   private hasDeletedPost = false
 
   constructor(board: TopicBoard, iTopicId: string) {
-    const { apiPrefix, type } = board
-    const loader = new ItemLoader(Topic.from({ iTopicId, sModelType: `${type}_topic` }), `${apiPrefix}/topic_info`)
+    const { apiPrefix, typePrefix } = board
+    const loader = new ItemLoader(
+      Topic.from({ iTopicId, sModelType: `${typePrefix}_topic` }),
+      `${apiPrefix}/topic_info`,
+    )
     super(loader.item)
     this.board = board
     this.loader = loader
     this.posts = new ListController({
       apiService: `${apiPrefix}/view_topic`,
       itemModel: TopicPost,
-      getItemExtraData: () => ({ sModelType: `${type}_post`, iTopicId }),
+      getItemExtraData: () => ({ sModelType: `${typePrefix}_post`, iTopicId }),
       query: { iTopicId, iAmountOfPost: 10 },
     })
     watch(
@@ -57,7 +60,9 @@ export class TopicPage extends ItemController<Topic> {
     return new TopicPostActions(post, this.board, () => this.removeDeletedPost(post)).onItemSetting()
   }
 
-  /** Removes a deleted post from the list. If that was the last one, and the site has no more of them, the page closes. */
+  /**
+   * Removes a deleted post from the list. If that was the last one, and the site has no more of them, the page closes.
+   */
   removeDeletedPost(post: TopicPost): void {
     this.posts.remove(post.getId())
     this.hasDeletedPost = true

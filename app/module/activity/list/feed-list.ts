@@ -29,9 +29,9 @@ export class FeedController extends ListController<Post> {
   }
 
   /**
-   * Updates posts that others have changed or deleted. `states` has their new fields, by their ids, and `version` is what
-   * `getDataVersion` returned when these were loaded. If the member has changed something since, nothing is updated,
-   * because the states may lack that.
+   * Updates posts that others have changed or deleted. `states` has their new fields, by their ids, and `version` is
+   * what `getDataVersion` returned when these were loaded. If the member has changed something since, nothing is
+   * updated, because the states may lack that.
    */
   applyChanges(states: Record<string, Fields | 'deleted'>, version: number): void {
     if (isOutdated(version)) return
@@ -42,7 +42,9 @@ export class FeedController extends ListController<Post> {
     }
   }
 
-  /** Returns the address of a post. If the feed belongs to an item, such as a group, the address names the item, too. */
+  /**
+   * Returns the address of a post. If the feed belongs to an item, such as a group, the address names the item, too.
+   */
   getPostUrl(post: Post): string {
     const { sItemType, iItemId } = this.getBaseQuery()
     return sItemType && iItemId ? toAddress(post.getType(), post.getId(), sItemType, iItemId) : post.getUrl()

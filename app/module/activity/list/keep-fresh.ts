@@ -22,10 +22,10 @@ export function keepFresh(feed: FeedController, getList: () => HTMLElement): voi
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
     rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
-    if (seen.size) askTimer ??= setTimeout(loadChanges, GATHER_FOR)
+    if (seen.size) askTimer ??= setTimeout(updateSeenPosts, GATHER_FOR)
   }
 
-  async function loadChanges() {
+  async function updateSeenPosts() {
     askTimer = undefined
     const ids = [...seen]
     seen.clear()

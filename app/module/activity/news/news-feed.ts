@@ -4,7 +4,9 @@ import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { FeedController } from '../list/feed-list'
 
-/** A choice of which posts the feed shows. Several filters may have the same type, for example one for each friend list. */
+/**
+ * A choice of which posts the feed shows. Several filters may have the same type, for example one for each friend list.
+ */
 interface Filter {
   filter_type: string
   resource_title: Text
@@ -66,8 +68,8 @@ export class NewsFeed extends FeedController {
   }
 
   /**
-   * Whether there is anything to choose from. Also true until the site has sent its filters, so that the posts don't move
-   * when these appear.
+   * Whether there is anything to choose from. Also true until the site has sent its filters, so that the posts don't
+   * move when these appear.
    */
   get hasFilters(): boolean {
     return (

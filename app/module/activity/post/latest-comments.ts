@@ -9,8 +9,8 @@ import { CommentThread } from '@/module/comment/comment-thread'
 import type { Post } from './post'
 
 /**
- * The latest comments of a post in the feed: those that the site sends with it, and new ones of the member. All comments
- * are on the post's own screen.
+ * The latest comments of a post in the feed: those that the site sends with it, and new ones of the member. All
+ * comments are on the post's own screen.
  */
 export class LatestComments extends CommentThread {
   declare item: Post
@@ -24,8 +24,8 @@ export class LatestComments extends CommentThread {
   }
 
   /**
-   * Shows the comments that the site has sent with the post. Their records are stored in the post, so that they are still the
-   * same ones when the comments are opened again.
+   * Shows the comments that the site has sent with the post. Their records are stored in the post, so that they are
+   * still the same ones when the comments are opened again.
    */
   private showLatest(): void {
     const { item } = this

@@ -14,7 +14,9 @@ export type Fields = Record<string, any>
 const things = { item: 'oItem', object: 'oObject', parent: 'oParent', owner: 'oOwner' } as const
 export type Thing = keyof typeof things
 
-/** A name in a headline. Members choose the titles, so they are shown as plain text. Without an address it's no link. */
+/**
+ * A name in a headline. Members choose the titles, so they are shown as plain text. Without an address it's no link.
+ */
 export interface Link {
   title: unknown
   url?: string

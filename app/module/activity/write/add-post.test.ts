@@ -8,7 +8,7 @@ import { sessionBegins, startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
 import { NEW_POST } from '../post/post'
 import { AddPost } from './add-post'
-import { toWritten } from './written'
+import { toMentionText } from './mention-text'
 
 const cafe = Location.from({ name: 'Café', geometry: { location: { lat: 37, lng: -8 } } })
 const place = { sType: 'location', place: cafe } as const
@@ -46,7 +46,7 @@ it.each([
   site.next('feed/form_add', { reply: { isAdvFeed } })
   const vm = new AddPost('default', 'group', '7')
   vi.spyOn(vm, 'goBack').mockReturnValue()
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   vm.attachments.attachmentItem = item
 
   site.next(api, 'refuse')
@@ -79,7 +79,7 @@ it('shows a post with a place to nobody else, also where the place was chosen be
   // The member chooses another place instead.
   vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(Location.from({ name: 'Bar' }) as never)
   await vm.onAddLocation()
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   vm.privacyList = [{ type: 'general', id: 2, label: 'Only me' }]
   await vm.onSave()
   expect(site.asked('feed/post')).toMatchObject([{ checkinValue: 'Bar', SPRI_GE: [2] }])
@@ -94,7 +94,7 @@ it.each([
   useDialogs()
   const vm = new AddPost('default')
   vi.spyOn(vm, 'goBack').mockReturnValue()
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   vm.attachments.attachmentItem = item
   $globalData.set(NEW_POST, undefined)
   await vm.onSave()
@@ -112,7 +112,7 @@ it('is for nobody else when it comes back after the phone has ended the app, and
   }
   const { vm, scope } = open()
   await Promise.resolve()
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   vm.privacyList = [{ type: 'general', id: 2, label: 'Only me' }]
   vm.attachments.attachmentItem = { sType: 'photo', sPath: 'file:///run.jpg' }
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
@@ -140,7 +140,7 @@ it.each([
   startSession({ token: 'sample-token', iUserId: 1 })
   const vm = new AddPost('default')
   vi.spyOn(vm, 'goBack').mockReturnValue()
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   for (const path of [undefined, 'file:///run.jpg']) {
     let finish = (_path?: string) => {}
     vi.spyOn(camera, pick).mockReturnValue(new Promise(done => (finish = done)))

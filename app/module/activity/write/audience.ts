@@ -9,7 +9,9 @@ export interface Audience {
   photo?: string
 }
 
-/** The kinds of audiences. Each has its own field in the request, because two of different kinds may have the same id. */
+/**
+ * The kinds of audiences. Each has its own field in the request, because two of different kinds may have the same id.
+ */
 const kinds = {
   general: { field: 'SPRI_GE', heading: 'General' },
   friendlist: { field: 'SPRI_FL', heading: 'Friend Lists' },
@@ -24,8 +26,8 @@ export const getHeading = (type: string): English => kinds[type as Kind].heading
 export const getKey = ({ type, id }: Audience): string => `${type} ${id}`
 
 /**
- * Returns the audiences of a reply, without those of unknown kinds. The request has no field for these, so if nothing else
- * was chosen, everybody could see the post.
+ * Returns the audiences of a reply, without those of unknown kinds. The request has no field for these, so if nothing
+ * else was chosen, everybody could see the post.
  */
 export const readAudiences = (list: unknown): Audience[] => readList<Audience>(list).filter(isKnown)
 

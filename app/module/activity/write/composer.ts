@@ -16,11 +16,11 @@ import { User } from '@/module/user/user'
 import { NEW_POST } from '../post/post'
 import { type Audience, readAudiences, getAudienceFields } from './audience'
 import type { Emoticon } from './read-post'
-import { toTokens, toWritten, type Written } from './written'
+import { toTokens, toMentionText, type MentionText } from './mention-text'
 
 /**
- * The form for a post, which also sends it. The request's data is created anew from the form at each try, so nothing from
- * a failed try is left in the next one.
+ * The form for a post, which also sends it. The request's data is created anew from the form at each try, so nothing
+ * from a failed try is left in the next one.
  */
 export class Composer extends BaseController {
   readonly title: English = 'Update Status'
@@ -31,7 +31,7 @@ export class Composer extends BaseController {
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 
-  statusText: Written = toWritten()
+  statusText: MentionText = toMentionText()
   tagFriendsList: User[] = []
   privacyList: Audience[] = []
   location?: Location
@@ -93,7 +93,7 @@ export class Composer extends BaseController {
     return false
   }
 
-  onWrite(text: Written): void {
+  onWrite(text: MentionText): void {
     this.statusText = text
   }
   async chooseAudience(): Promise<void> {
@@ -110,6 +110,7 @@ export class Composer extends BaseController {
   /** Only called if there are `attachments`. */
   async onAddLocation(): Promise<void> {}
 
+  /** Returns the text in the site's format. */
   protected getText(): string {
     return this.isAdvFeed ? toTokens(this.statusText) : this.statusText.text
   }
@@ -154,7 +155,10 @@ export class Composer extends BaseController {
     return this.attachments!.createSender('feed/post', 'aAttachment')(post)
   }
 
-  /** Whether the post has a video from the device. The site has to process that first, and shows the post only afterwards. */
+  /**
+   * Whether the post has a video from the device. The site has to process that first, and shows the post only
+   * afterwards.
+   */
   protected get hasVideo(): boolean {
     return this.attachments?.attachmentItem?.sType === 'video_upload'
   }

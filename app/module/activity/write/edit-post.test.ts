@@ -4,7 +4,7 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { screenOutdated } from '@/global/request/changes'
 import { endSession, startSession } from '@/global/session/session'
 import { EditPost } from './edit-post'
-import { toWritten } from './written'
+import { toMentionText } from './mention-text'
 
 it('brings back what was changed before the session ended, but not who could see the post then', async () => {
   const site = useSite()
@@ -19,7 +19,7 @@ it('brings back what was changed before the session ended, but not who could see
     return { vm, scope }
   }
   const { vm, scope } = await open({ type: 'general', id: 1, label: 'Friends' })
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   endSession()
   scope.stop()
 
@@ -38,7 +38,7 @@ it('sends two changes of one post in the order in which they were saved', async 
     const vm = new EditPost('293')
     vi.spyOn(vm, 'goBack').mockReturnValue()
     await expect.poll(() => vm.isReady).toBe(true)
-    vm.onWrite(toWritten(text))
+    vm.onWrite(toMentionText(text))
     return vm
   }
   const saved = [(await open('One')).onSave(), (await open('Two')).onSave()]
@@ -55,7 +55,7 @@ it('keeps a text that is taken back while nobody knows whether the site has the 
   const vm = new EditPost('293')
   await expect.poll(() => vm.isReady).toBe(true)
   const before = vm.statusText
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   site.next('feed/edit_post', { change: () => undefined })
   await vm.onSave()
   vm.onWrite(before)
@@ -75,7 +75,7 @@ it('keeps what one begins to type while the post is read again', async () => {
   site.next('feed/edit_post', 'lose')
   await vm.onSave()
   await new Promise(done => setTimeout(done, 50))
-  vm.onWrite(toWritten('Hello'))
+  vm.onWrite(toMentionText('Hello'))
   answer()
   await new Promise(done => setTimeout(done, 50))
   expect(vm.statusText.text).toBe('Hello')

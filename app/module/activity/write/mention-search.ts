@@ -3,7 +3,7 @@ import { readList } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import { Source } from '../source'
 import { cleanTitle } from './read-post'
-import type { Mention } from './written'
+import type { Mention } from './mention-text'
 
 /** Finds members and groups to mention in a text, while the name is being typed. */
 export class MentionSearch extends BaseController {

@@ -1,6 +1,6 @@
 import { readText } from '@/global/request/values'
 import { replaceForms } from '@/global/text/markup'
-import { replaceText, toWritten, type Written } from './written'
+import { replaceText, toMentionText, type MentionText } from './mention-text'
 
 /** A small picture that is typed as a few characters, such as ":)". */
 export interface Emoticon {
@@ -14,11 +14,11 @@ export interface Emoticon {
 const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 
 /** Turns the HTML of a post back into what its author typed, without loading its pictures or running its scripts. */
-export function readPost(html: string, emoticons: Emoticon[]): Written {
+export function readPost(html: string, emoticons: Emoticon[]): MentionText {
   const content = document.createElement('template')
   // The site has a <br> as well as a line break at the end of each line. Together they count as one.
   content.innerHTML = replaceForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
-  let written = toWritten()
+  let written = toMentionText()
   const append = (text: string, mention?: { type: string; id: string }) => {
     const end = written.text.length
     written = replaceText(written, end, end, text, mention && { ...mention, title: text })
@@ -42,7 +42,7 @@ export function readPost(html: string, emoticons: Emoticon[]): Written {
 }
 
 /**
- * Removes tokens such as "[/x]" from a mentioned name, because they would end the mention, and an invisible character that
- * names have in older posts.
+ * Removes tokens such as "[/x]" from a mentioned name, because they would end the mention, and an invisible character
+ * that names have in older posts.
  */
 export const cleanTitle = (title: string): string => title.replace(/\uFEFF|\[\/?x\b[^\]]*\]/g, '')

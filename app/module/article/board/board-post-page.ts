@@ -44,6 +44,6 @@ export class BoardPostPage extends BaseController {
 
   private async saveOrRemove(): Promise<void> {
     const isDone = await toggleSaved(this, this.post)
-    if (isDone && !this.post.isSaved() && this.board.closesRemoved) this.goBack()
+    if (isDone && !this.post.isSaved() && this.board.closesWhenRemoved) this.goBack()
   }
 }

@@ -16,10 +16,10 @@ export interface Board {
   newPostData?: object
   canAdd: () => boolean
   /** The screen of a post closes when the member removes the post from the board. */
-  closesRemoved?: boolean
+  closesWhenRemoved?: boolean
   /**
-   * Returns the address of the article with this id. It's opened if there is no post with the id, because links to articles
-   * may lead here.
+   * Returns the address of the article with this id. It's opened if there is no post with the id, because links to
+   * articles may lead here.
    */
   toArticleAddress?: (id: unknown) => string
 }
@@ -32,7 +32,7 @@ export const visionBoard: Board = {
   idName: 'iBoardId',
   formTitle: 'Post To Vision Board',
   canAdd: () => true,
-  closesRemoved: true,
+  closesWhenRemoved: true,
 }
 
 export const quotes: Board = {

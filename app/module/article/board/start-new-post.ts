@@ -8,8 +8,8 @@ import type { Board } from './boards'
 const KEY = 'boardPicture'
 
 /**
- * Lets the member pick a picture, then opens the form for a new post with it, unless they have left the screen by then. If
- * an unfinished post is waiting in that form, it opens without asking for another picture.
+ * Lets the member pick a picture, then opens the form for a new post with it, unless they have left the screen by then.
+ * If an unfinished post is waiting in that form, it opens without asking for another picture.
  */
 export async function startNewPost({ postAddress }: Board): Promise<void> {
   const form = postAddress + 'add'

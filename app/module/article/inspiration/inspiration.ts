@@ -17,14 +17,14 @@ const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCat
 const search = { placeholder: 'Search Articles' } as const
 
 /**
- * The screen "Inspiration": articles by tab, category and search text. The tab "For You" shows articles about the topics
- * that the member follows.
+ * The screen "Inspiration": articles by tab, category and search text. The tab "For You" shows articles about the
+ * topics that the member follows.
  */
 export class Inspiration extends BrowseController<ListController<Article>> {
   readonly loader: Loader
   /**
-   * The site's reply: the categories, and `followingChannelIds`, which is false if the member follows no topics. Even an
-   * empty list means that they follow some.
+   * The site's reply: the categories, and `followingChannelIds`, which is false if the member follows no topics. Even
+   * an empty list means that they follow some.
    */
   private reply: Reply = {}
 

@@ -3,7 +3,7 @@ import { onReturn } from '@/global/visit/while-open'
 import type { FeedController } from '@/module/activity/list/feed-list'
 import { Post } from '@/module/activity/post/post'
 import { Composer } from '@/module/activity/write/composer'
-import { toWritten } from '@/module/activity/write/written'
+import { toMentionText } from '@/module/activity/write/mention-text'
 import { Attachments } from '@/module/attachment/attachments'
 
 export type PostState = 'blank' | 'written' | 'sent'
@@ -50,7 +50,7 @@ export class CommunityPost extends Composer {
   }
 
   private clear(): void {
-    this.statusText = toWritten()
+    this.statusText = toMentionText()
     this.attachments.removeAttachment()
     this.entered.markSaved()
   }

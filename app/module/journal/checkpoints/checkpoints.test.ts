@@ -193,7 +193,7 @@ it.each<[string, Fault, string]>([
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)
   const next = new RitualController(roadMap)
-  expect([next.useDraft(group!).held.text, next.opened.meditation]).toEqual([text, !!text])
+  expect([next.useDraft(group!).held.text, next.unfolded.meditation]).toEqual([text, !!text])
   // The entry is listed once, and has its id.
   if (answer !== 'refuse')
     await expect

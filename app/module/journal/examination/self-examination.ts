@@ -15,7 +15,9 @@ interface Question {
 
 /** The self-examination of a goal: asks one question after another, and saves all answers at the end. */
 export class SelfExamination extends BaseController {
-  /** The questions from the site, each with its answer. Properties that the app doesn't know are sent back unchanged. */
+  /**
+   * The questions from the site, each with its answer. Properties that the app doesn't know are sent back unchanged.
+   */
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */
   current = 1
@@ -26,7 +28,8 @@ export class SelfExamination extends BaseController {
   private readonly entered = keepEntered({
     name: 'answers',
     read: () => this.fields,
-    // Only the answers that were changed here: the member may change the others on the website before these are restored.
+    // Only the answers that were changed here: the member may change the others on the website before these are
+    // restored.
     store: () => this.entered.getChanged().map(index => this.fields[Number(index)]),
     write: this.putBack,
     isReady: () => this.fields.length > 0,
@@ -44,8 +47,8 @@ export class SelfExamination extends BaseController {
   }
 
   /**
-   * Restores answers that weren't sent, and shows the question of the last one. The site may ask other questions by now, so
-   * the question of each answer is found by its title.
+   * Restores answers that weren't sent, and shows the question of the last one. The site may ask other questions by
+   * now, so the question of each answer is found by its title.
    */
   private putBack(answered: Question[]): void {
     for (const { number, title, value } of answered) {

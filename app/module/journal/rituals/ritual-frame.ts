@@ -27,8 +27,8 @@ export class RitualEntry extends Model {
 }
 
 /**
- * The entries of a ritual. They belong to the session, and every visit to the ritual shows the same ones. So an entry that
- * is still being sent when the screen closes is there on the next visit.
+ * The entries of a ritual. They belong to the session, and every visit to the ritual shows the same ones. So an entry
+ * that is still being sent when the screen closes is there on the next visit.
  */
 class SharedEntries {
   entries: RitualEntry[] = []
@@ -41,7 +41,7 @@ class SharedEntries {
 const toGroup = ({ id, title }: Record<string, any>): RitualGroup => ({
   id,
   title: ['%s', unescapeHTML(title)],
-  box: String(id),
+  inputName: String(id),
   empty: 'Description cannot be empty!',
 })
 
@@ -50,7 +50,7 @@ export class RitualController extends BaseController {
   groups: RitualGroup[] = []
   readonly shared: SharedEntries
   /** Which groups are unfolded, by the names of their inputs. */
-  opened: Record<string, boolean> = {}
+  unfolded: Record<string, boolean> = {}
   readonly loader: Loader<unknown>
   /** What `getDataVersion` returned when this screen last requested the entries. */
   private requestedVersion = 0
@@ -73,12 +73,13 @@ export class RitualController extends BaseController {
   }
 
   /** Returns the draft for the text in a group's input. */
-  useDraft({ box }: RitualGroup): Draft {
-    return useDraft(`${this.ritual.requests.save} ${box}`)
+  useDraft({ inputName }: RitualGroup): Draft {
+    return useDraft(`${this.ritual.requests.save} ${inputName}`)
   }
+  /** Shows the groups. Those with a draft are unfolded, so that the member sees it. */
   private showGroups(groups: RitualGroup[]): void {
     this.groups = groups
-    for (const group of groups) this.opened[group.box] ??= !!this.useDraft(group).held.text
+    for (const group of groups) this.unfolded[group.inputName] ??= !!this.useDraft(group).held.text
   }
 
   /** Loads the groups, if the site defines them, and then the entries. */
@@ -90,8 +91,8 @@ export class RitualController extends BaseController {
     return ask(requests.load)
   }
   /**
-   * Shows the loaded entries, unless the member has changed something since they were requested, perhaps on a later visit.
-   * The response may lack that change, so the known entries stay, and the loader reloads them by itself.
+   * Shows the loaded entries, unless the member has changed something since they were requested, perhaps on a later
+   * visit. The response may lack that change, so the known entries stay, and the loader reloads them by itself.
    */
   private showEntries(reply: unknown): void {
     const { shared } = this
@@ -120,7 +121,7 @@ export class RitualController extends BaseController {
   /** Folds or unfolds a group. This also counts as leaving its input, so the text there may be saved. */
   toggleGroup(group: RitualGroup): void {
     this.saveOnLeaving(group)
-    this.opened[group.box] = !this.opened[group.box]
+    this.unfolded[group.inputName] = !this.unfolded[group.inputName]
   }
 
   private isBlank(group: RitualGroup): boolean {
@@ -135,8 +136,9 @@ export class RitualController extends BaseController {
   }
 
   /**
-   * To be called when the member leaves the input of a group. Saves its text if the ritual has `savesOnLeaving`. A text that
-   * couldn't be saved has come back into the input. It isn't sent again until the member changes it or taps a button.
+   * To be called when the member leaves the input of a group. Saves its text if the ritual has `savesOnLeaving`. A text
+   * that couldn't be saved has come back into the input. It isn't sent again until the member changes it or taps a
+   * button.
    */
   saveOnLeaving(group: RitualGroup): void {
     const { held, back } = this.useDraft(group)
@@ -162,18 +164,18 @@ export class RitualController extends BaseController {
   }
 
   /** Shows the new entry at once, and sends it. If the site refuses it, the text returns to its input. */
-  private addEntry({ id, box }: RitualGroup, description: string): Promise<unknown> {
-    const { requests, fields, sendsBoxes } = this.ritual
+  private addEntry({ id, inputName }: RitualGroup, description: string): Promise<unknown> {
+    const { requests, fields, sendsAllInputs } = this.ritual
     const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description) })
     this.entries.unshift(entry)
     const others = this.groups
-      .map(group => [group.box, this.useDraft(group).held.text.trim()])
+      .map(group => [group.inputName, this.useDraft(group).held.text.trim()])
       .filter(([, text]) => text)
-    const boxes = sendsBoxes && { ...Object.fromEntries(others), [box]: description }
-    const data = { ...boxes, [fields.sentGroup]: id, sDescription: description }
+    const inputs = sendsAllInputs && { ...Object.fromEntries(others), [inputName]: description }
+    const data = { ...inputs, [fields.sentGroup]: id, sDescription: description }
     const undo = () => {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)
-      this.opened[box] = true
+      this.unfolded[inputName] = true
     }
     const whenDone = (reply: Reply) => {
       entry.merge(reply.data)

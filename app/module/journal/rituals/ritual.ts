@@ -12,8 +12,8 @@ export interface RitualGroup {
   icon?: string
   /** Instructions, shown above the input. */
   guidance?: English
-  /** The name of the group's input. If the ritual `sendsBoxes`, it's also the name of its text in the request. */
-  box: string
+  /** The name of the group's input. If the ritual `sendsAllInputs`, it's also the name of its text in the request. */
+  inputName: string
   /** The error message for an empty text. */
   empty?: English
   /** Shown below the entries. */
@@ -23,8 +23,8 @@ export interface RitualGroup {
 }
 
 /**
- * A ritual is a screen on which the member writes short texts every week, sorted into groups: the "Road Map" or the "Check
- * Point".
+ * A ritual is a screen on which the member writes short texts every week, sorted into groups: the "Road Map" or the
+ * "Check Point".
  */
 export interface Ritual {
   title: English
@@ -35,7 +35,7 @@ export interface Ritual {
   /** The names of an entry's fields for its id and its group, and of the request's field for the group. */
   fields: { id: string; group: string; sentGroup: string }
   /** Saving an entry also sends the texts of the other inputs. */
-  sendsBoxes?: boolean
+  sendsAllInputs?: boolean
   /** Leaving an input sends its text. */
   savesOnLeaving?: boolean
 }

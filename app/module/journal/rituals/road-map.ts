@@ -13,11 +13,11 @@ export const roadMap: Ritual = {
   },
   requests: { load: 'goal/getPersonalRoadmaps', save: SAVE_ROAD_MAP, remove: 'goal/deletePersonalRoadmap' },
   fields: { id: 'personalroadmap_id', group: 'type', sentGroup: 'sType' },
-  sendsBoxes: true,
+  sendsAllInputs: true,
   groups: [
     {
       id: 'meditation',
-      box: 'meditation',
+      inputName: 'meditation',
       title: 'Meditation',
       icon: leafOutline,
       guidance:
@@ -26,21 +26,21 @@ export const roadMap: Ritual = {
     },
     {
       id: 'affirmations',
-      box: 'affirmations',
+      inputName: 'affirmations',
       title: 'Affirmations',
       icon: chatbubbleEllipsesOutline,
       empty: 'Affirmations cannot be empty!',
       link: { text: 'Need ideas?', address: '#/app/affirmations-ideas' },
     },
     {
-      box: 'board',
+      inputName: 'board',
       title: 'Visualization',
       icon: imagesOutline,
       content: markRaw(defineAsyncComponent(() => import('@/module/article/board/board-strip.vue'))),
     },
     {
       id: 'action',
-      box: 'actionItem',
+      inputName: 'actionItem',
       title: 'Action Items',
       icon: checkboxOutline,
       guidance: 'Take a minute to write down what results you’re committed to achieving for the day or the week ahead.',
@@ -49,7 +49,7 @@ export const roadMap: Ritual = {
     {
       // The only id that the site writes with a capital letter.
       id: 'Energize',
-      box: 'energize',
+      inputName: 'energize',
       title: 'Energize',
       icon: flashOutline,
       guidance:

@@ -5,14 +5,14 @@ import { Topic } from '../topic'
 
 /** Creates the list of a group's or forum's topics. `TopicList` draws it. */
 export const createTopicList = (
-  { apiPrefix, type, parent, requests, query, noMoreText }: TopicBoard,
+  { apiPrefix, typePrefix, parentField, requests, query, noMoreText }: TopicBoard,
   iParentId: unknown,
 ) =>
   new ListController({
     apiService: `${apiPrefix}/${requests.topics}`,
     itemModel: Topic,
-    getItemExtraData: () => ({ sModelType: `${type}_topic` }),
-    query: { ...query, [parent]: iParentId },
+    getItemExtraData: () => ({ sModelType: `${typePrefix}_topic` }),
+    query: { ...query, [parentField]: iParentId },
     noMoreText,
     empty: 'No topics found.',
     icon: chatboxOutline,

@@ -9,7 +9,7 @@ interface Props {
 
 export default formScreen(({ board, iParentId }: Props) => ({
   title: board.forms.newTopic,
-  data: { [board.parent]: iParentId, sTitle: '', sBody: '', iWatch: board.forms.ticks.on },
+  data: { [board.parentField]: iParentId, sTitle: '', sBody: '', iWatch: board.forms.ticks.on },
   fields: [
     {
       name: 'sTitle',

@@ -20,8 +20,8 @@ export default formScreen(({ board, iPostId }: Props) => ({
       label: 'This post has a photo attached. Do you want to delete it?',
       kind: 'tick',
       show: !!sPhotoUrl,
-      // A post can have only one photo. So a new one can be picked only while this box is ticked, and is removed again when
-      // the box is unticked.
+      // A post can have only one photo. So a new one can be picked only while this box is ticked, and is removed again
+      // when the box is unticked.
       change: data => void (data.photoPath = null),
     },
     getPhotoField(board, !sPhotoUrl || !!iDeletePhoto),

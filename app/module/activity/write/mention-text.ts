@@ -8,24 +8,24 @@ export interface Mention {
 }
 
 /** A text and the mentions in it. `at` is the position where the mentioned name begins. */
-export interface Written {
+export interface MentionText {
   text: string
   mentions: (Mention & { at: number })[]
 }
 
-export const toWritten = (text = ''): Written => ({ text, mentions: [] })
+export const toMentionText = (text = ''): MentionText => ({ text, mentions: [] })
 
 /**
  * Replaces the text from `start` to `end` with another text, or with a mention. If this changes another mention, that
  * becomes plain text.
  */
 export function replaceText(
-  { text, mentions }: Written,
+  { text, mentions }: MentionText,
   start: number,
   end: number,
   by: string,
   mention?: Mention,
-): Written {
+): MentionText {
   const before = mentions.filter(({ at, title }) => at + title.length <= start)
   const after = mentions.filter(({ at }) => at >= end)
   const shift = start + by.length - end
@@ -40,10 +40,10 @@ export function replaceText(
 }
 
 /**
- * Updates the mentions after an input in the text box, such as a key or an undo. `text` is the new text. The position of the
- * `caret` tells which part of it was changed.
+ * Updates the mentions after an input in the text box, such as a key or an undo. `text` is the new text. The position
+ * of the `caret` tells which part of it was changed.
  */
-export function applyInput(written: Written, text: string, caret: number): Written {
+export function applyInput(written: MentionText, text: string, caret: number): MentionText {
   const { text: last } = written
   const shorter = Math.min(last.length, text.length)
   let commonStart = 0
@@ -57,7 +57,7 @@ export function applyInput(written: Written, text: string, caret: number): Writt
 }
 
 /** Splits a text into its mentions and the texts between them. */
-export function splitAtMentions({ text, mentions }: Written): (string | Mention)[] {
+export function splitAtMentions({ text, mentions }: MentionText): (string | Mention)[] {
   let end = 0
   const parts = mentions.flatMap(mention => {
     const before = text.slice(end, mention.at)
@@ -68,7 +68,7 @@ export function splitAtMentions({ text, mentions }: Written): (string | Mention)
 }
 
 /** Returns the text in the site's format, with mentions such as "[x=user@2]Ana[/x]". */
-export const toTokens = (written: Written): string =>
+export const toTokens = (written: MentionText): string =>
   splitAtMentions(written)
     .map(part => (typeof part === 'string' ? part : `[x=${part.type}@${part.id}]${part.title}[/x]`))
     .join('')

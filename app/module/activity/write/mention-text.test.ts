@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { emoticons, toPostMarkup } from '../../../../site/content/markup.ts'
 import { readPost } from './read-post'
-import { applyInput, toTokens, toWritten, type Written } from './written'
+import { applyInput, toTokens, toMentionText, type MentionText } from './mention-text'
 
 it.each([
   ['Plain, with "both" \'quotes\' & <b>signs</b> &amp; entities'],
@@ -31,7 +31,7 @@ it.each([
 
 const ana = { type: 'user', id: 2, title: 'Ana' }
 /** Two members of the same name, who must not be confused. */
-const twoAnas: Written = {
+const twoAnas: MentionText = {
   text: 'AnaAna!',
   mentions: [
     { ...ana, at: 0 },
@@ -47,7 +47,7 @@ it.each([
   ['typed right behind', twoAnas, 'AnaaAna!', 4, '[x=user@2]Ana[/x]a[x=user@3]Ana[/x]!'],
   ['all replaced', twoAnas, 'No', 2, 'No'],
   ['corrected before the caret', twoAnas, 'AnaAna?', 3, '[x=user@2]Ana[/x][x=user@3]Ana[/x]?'],
-  ['the first letter', toWritten(), 'a', 1, 'a'],
+  ['the first letter', toMentionText(), 'a', 1, 'a'],
 ])('follows a text: %s', (_what, written, text, caret, tokens) => {
   expect(toTokens(applyInput(written, text, caret))).toBe(tokens)
 })

@@ -11,10 +11,7 @@ export const tabs: PageTab[] = [
   { label: 'My Following Companies', address: '#/app/vtjobposting_companies/following' },
 ]
 
-/**
- * Opens the menu of the "+" button. All members have this button. If a member isn't allowed to post, the form that they
- * choose doesn't load.
- */
+/** Opens the menu of the "+" button, which all members have. Whoever isn't allowed to post is refused by the site. */
 export const openCreateMenu = () =>
   openSheet([
     { text: 'Create New Job', run: () => goToPage('#/app/vtjobposting_jobs/add') },

@@ -135,7 +135,7 @@ export const waitUntilSent = (): Promise<unknown> =>
  * then, so the caller needs no error handling.
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  const sending = sendInTurn<T>(api, data, options).catch(error => reportFailure(api, options, error))
+  const sending = sendInTurn<T>(api, data, options).catch(error => handleFailure(api, options, error))
   if (isChange(options)) {
     pendingChanges.add(sending)
     void sending.then(() => pendingChanges.delete(sending))
@@ -242,7 +242,7 @@ export function getErrorMessage(error: unknown, text: English = NOT_SENT): strin
  * Reports a failed action, or one that may have failed, and rolls it back. To be called when `isProcessing` is false
  * again: the events below reload what is on the screen, but a form ignores them as long as it's being sent.
  */
-function reportFailure(api: string, options: SendOptions, error: unknown): undefined {
+function handleFailure(api: string, options: SendOptions, error: unknown): undefined {
   const { undo, isClosed } = options
   if (error instanceof Cancelled) return void undo?.()
   const quiet = isQuiet(options)

@@ -82,7 +82,7 @@ export class Articles extends BrowseController<ListController<Article>> {
       paging,
       // If the categories have failed to load, they are requested again once a page of articles has arrived, because
       // then there is a connection again.
-      onLoadMoreEnd: () => void (this.loader.isLost && this.loader.load()),
+      onLoadMoreEnd: () => void (this.loader.hasLoadFailed && this.loader.load()),
     })
     super({
       title: 'Articles',

@@ -7,7 +7,7 @@ import jobForm from './job-form'
 import NoCompany from './no-company.vue'
 
 async function open(form: ReturnType<typeof jobForm.make | typeof companyForm.make>) {
-  await expect.poll(() => form.isReady || form.isLost).toBeTruthy()
+  await expect.poll(() => form.isReady || form.hasLoadFailed).toBeTruthy()
   return form
 }
 
@@ -196,5 +196,5 @@ it.each([
   const { site } = start()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   site.next(api, { reply: { industry_options: [], aItem: false } })
-  expect(await open(make())).toMatchObject({ isReady: false, isLost: true })
+  expect(await open(make())).toMatchObject({ isReady: false, hasLoadFailed: true })
 })

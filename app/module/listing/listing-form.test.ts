@@ -114,6 +114,6 @@ it('refuses to save a listing that is missing in the response', async () => {
   site.next('vtlisting/formedit', { reply: { aItem: false } })
   vi.spyOn(console, 'error').mockReturnValue()
   const form = listingForm.make({ id: '802' })
-  await expect.poll(() => form.isLost).toBe(true)
+  await expect.poll(() => form.hasLoadFailed).toBe(true)
   expect(form.isReady).toBe(false)
 })

@@ -49,7 +49,7 @@ it.each([{}, { form: false }, { form: { publishTypes_options: [] } }])(
     vi.spyOn(console, 'error').mockImplementation(() => {})
     site.next('setting/privacy_activity', { reply })
     const form = activity.make()
-    await expect.poll(() => form.isLost).toBe(true)
+    await expect.poll(() => form.hasLoadFailed).toBe(true)
     await form.save()
     expect(site.asked('setting/privacy_activity')).toHaveLength(1)
     vi.restoreAllMocks()

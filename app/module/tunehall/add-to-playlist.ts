@@ -45,13 +45,13 @@ export class AddToPlaylist extends BaseController {
     }
   }
 
-  async toggleTick(playlist: TunePlaylist): Promise<void> {
+  async addOrRemove(playlist: TunePlaylist): Promise<void> {
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
     const options = { toast: SITE_MESSAGE, toastsRefusal: true }
     await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
   }
 
-  createPlaylist(): Promise<void> {
+  openPlaylistForm(): Promise<void> {
     return openForm(
       {
         heading: 'Add to new playlist',

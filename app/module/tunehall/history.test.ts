@@ -23,6 +23,6 @@ it('shows a like in every row that has the same song', async () => {
   const history = new History({ sType: 'all', iLimit: 10 })
   await history.loadMore()
   const tunes = history.items.map(({ tune }) => tune).filter(tune => tune.cacheKey() === 'vtmusic_song1')
-  await new TuneActions(tunes[0]!).onLike()
+  await new TuneActions(tunes[0]!).toggleLike()
   expect(tunes.map(tune => tune.isLiked())).toEqual([true, true])
 })

@@ -17,7 +17,7 @@ export class TuneActions extends ItemController<Tune> {
         address: toAddress('vtmusic_addplaylist', id, `vtmusic_${kind}`),
         show: kind !== 'playlist' && item.canView(),
       },
-      { text: item.isLiked() ? 'Unlike' : 'Like', run: this.onLike, show: !isPage },
+      { text: item.isLiked() ? 'Unlike' : 'Like', run: this.toggleLike, show: !isPage },
       { text: 'Share', run: this.onItemShare, show: !isPage },
       { text: 'Report', run: this.onItemReport, show: kind !== 'song' && !isOwner },
       { text: texts.edit, address: toAddress(`vtmusic_${kind}`, id, 'edit'), show: isOwner && item.canEdit() },
@@ -30,7 +30,7 @@ export class TuneActions extends ItemController<Tune> {
     ]
   }
 
-  onLike() {
+  toggleLike() {
     const { item } = this
     const { liked, unliked } = kinds[item.getKind()].texts
     return this.toggle({ ...like, options: { toast: item.isLiked() ? unliked : liked } })

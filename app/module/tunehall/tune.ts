@@ -19,7 +19,7 @@ export interface Performer {
   isAdmin?: unknown
 }
 
-export const readTitles = (rows: unknown): string =>
+export const joinTitles = (rows: unknown): string =>
   readList(rows)
     .map(({ sTitle }) => plainText(sTitle))
     .join(', ')

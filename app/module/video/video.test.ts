@@ -7,5 +7,5 @@ it.each([
   [{ sVideoUrl: null, sCode: 'a1B2c3D4mp4' }, undefined],
   [{ sCode: 12 }, undefined],
 ])('of %j it plays %s', (reply, file) => {
-  expect(Video.from(reply).getFile()).toBe(file)
+  expect(Video.from(reply).getFileUrl()).toBe(file)
 })

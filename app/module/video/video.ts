@@ -23,7 +23,7 @@ export class Video extends Model {
   }
 
   /** The address of the video's file, if it can be played without another site's player. */
-  getFile(): string | undefined {
+  getFileUrl(): string | undefined {
     const code = readText(this.sCode)
     return readSource(this.sVideoUrl || (/\.mp4$/i.test(code) ? code : ''))
   }

@@ -107,7 +107,7 @@ export class Form<const N extends string = string> extends BaseController {
   get error(): unknown {
     return this.loader?.error
   }
-  get isLost(): boolean {
+  get hasLoadFailed(): boolean {
     return !!this.error
   }
   async load(): Promise<void> {

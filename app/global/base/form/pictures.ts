@@ -144,7 +144,7 @@ export class Pictures {
     return !!this.savedForm
   }
 
-  /** Whether the member has added any. If the form showed them again while they're being sent, they would be sent twice. */
+  /** Whether the member has added pictures. While these are being sent, no other form may show them, or send them again. */
   get hasNew(): boolean {
     return this.items.some(({ id }) => id === undefined)
   }
@@ -171,12 +171,12 @@ export class Pictures {
 
   /** To be passed to the form as `sending: { via }`. */
   save(data?: unknown): Promise<Reply> {
-    const saving = this.send(data)
+    const saving = this.sendAll(data)
     this.saving = saving
     return saving
   }
 
-  private async send(data: unknown): Promise<Reply> {
+  private async sendAll(data: unknown): Promise<Reply> {
     const { form, drop, dropsFirst, read, add } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.savedForm?.data !== text) {

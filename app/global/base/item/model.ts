@@ -155,6 +155,7 @@ export class Model {
     return this.canShare() || this.canLike() || this.canDislike() || this.canComment() || this.showRate()
   }
 
+  /** Whether the item's rating is shown. */
   showRate(): boolean {
     return isSet(this.bShowRate)
   }
@@ -221,7 +222,7 @@ export class Model {
   getPosterId(): Id {
     return this.iUserId || this.iSenderId || this.iOwnerId || this.user?.id
   }
-  /** To be compared along with the id, because a group and a member may have the same one. */
+  /** To be compared along with `getPosterId`, because a group and a member may have the same id. */
   getPosterType(): string {
     return (isSameId(this.user?.id, this.getPosterId()) && this.user?.type) || 'user'
   }

@@ -100,7 +100,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.pendingLoad?.abort()
     const isForNew = this.paging.hasNew && !!this.firstQuery && this.items.length > 0
     if (isForNew) this.prepareNextQuery()
-    const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeQuery()
+    const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeFirstQuery()
     this.generation++
     const page = await this.requestPage(query, false, true)
     // The refresh has cancelled another load, or the end of the list has become visible, so `ListView` must check again.
@@ -121,7 +121,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // disappeared, so that the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
     // Not awaited, because the spinner of the pull would stay until all visible pages have loaded.
-    void (isForNew ? this.reloadVisibleRows() : this.finishReload(page.version))
+    void (isForNew ? this.updateVisibleRows() : this.finishReload(page.version))
   }
 
   /**
@@ -140,7 +140,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.isLoading = false
     this.firstQuery = undefined
     this.generation++
-    this.listData = this.makeQuery()
+    this.listData = this.makeFirstQuery()
     void this.loadMore()
   }
 
@@ -157,11 +157,11 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   /** Sets `listData` to the query for what follows the last row, or for the first page if no row is left. */
   private prepareNextQuery(): void {
-    this.listData ??= this.makeQuery()
+    this.listData ??= this.makeFirstQuery()
     Object.assign(this.listData, this.getNextQuery(this.getInLoadOrder().findLast(this.isListed)))
   }
 
-  private makeQuery(): Query {
+  private makeFirstQuery(): Query {
     const query = { ...this.getBaseQuery(), ...this.searched }
     this.paging.start(query)
     return query
@@ -208,7 +208,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const moved = this.findMoved(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, replaced ?? moved)
-    this.setPage(added, query)
+    this.markLoaded(added, query)
     if (added.length) {
       this.items = this.sortRows(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
       this.growth++

@@ -10,8 +10,8 @@ import type { ListSettings } from './list-settings'
 import { byPage, type Paging, type Query } from './paging'
 
 /**
- * The rows of a list, and how a loaded page is merged into them. `ListController` loads the pages, and `ReloadableRows` reloads
- * them after a change.
+ * The rows of a list, and how a loaded page is merged into them. `ListController` loads the pages, and `ReloadableRows`
+ * reloads them after a change.
  *
  * The list on the server can change at any time. For example, when somebody adds a post, the last row of page 1 moves to
  * page 2. So a row that is missing from a reloaded page isn't necessarily deleted. Whenever the list may have changed, its
@@ -28,7 +28,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * when they scroll, unless the server has refused it.
    */
   error?: unknown
-  /** Incremented when rows were added or more can be loaded. `ListView` then checks whether the end of the list is visible. */
+  /**
+   * Incremented when rows were added or more can be loaded. `ListView` then checks whether the end of the list is visible.
+   */
   growth = 0
   readonly goesUp: boolean
 
@@ -118,7 +120,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
       this.stale.add(toRaw(next))
       this.rowAfterGap = next
     }
-    this.setPage(fresh, query)
+    this.markLoaded(fresh, query)
     this.items = [...above, ...fresh, ...below]
     for (const item of items.slice(start, end)) if (isOther(item) && !this.isStale(item)) this.reinsert(item, items)
     this.items = this.sortRows(this.items)
@@ -134,8 +136,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.items.splice(before ? this.items.indexOf(before) + 1 : Math.max(this.items.indexOf(after!), 0), 0, item)
   }
 
-  /** Records that the page with this query contained these rows, so they are no longer stale. */
-  protected setPage(items: T[], query: Query): void {
+  /** Records that these rows have just been loaded with the page of this query, so they are no longer stale. */
+  protected markLoaded(items: T[], query: Query): void {
     for (const item of items) {
       this.pages.set(toRaw(item), query)
       this.stale.delete(toRaw(item))

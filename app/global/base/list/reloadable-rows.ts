@@ -17,7 +17,7 @@ const MOST_PAGES = 5
  */
 export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T> {
   protected readonly autoReload: AutoReload
-  /** The `generation` for which `reloadVisibleRows` is running, if it's running. */
+  /** The `generation` for which `updateVisibleRows` is running, if it's running. */
   private activeGeneration?: number
   protected getVisibleRows?: () => T[]
 
@@ -58,7 +58,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   protected async finishReload(version: number): Promise<void> {
-    await this.reloadVisibleRows(version)
+    await this.updateVisibleRows(version)
     this.autoReload.markReplaced(version)
     // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.getNextQuery()) return
@@ -67,7 +67,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /** Reloads the pages of visible rows that are stale. To be called when the member has stopped scrolling. */
-  async reloadVisibleRows(version = getDataVersion()): Promise<void> {
+  async updateVisibleRows(version = getDataVersion()): Promise<void> {
     const { generation } = this
     if (this.activeGeneration === generation) return
     this.activeGeneration = generation
@@ -114,7 +114,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     if (!(await this.reloadPage(page, version))) return false
     const rows = this.getRowsOf(page)
     // The row is stale, so the reloaded page didn't contain it, and the page now begins with a later row. That happens when
-    // rows above were deleted, so this row is now on the page before. `reloadVisibleRows` loads that page next.
+    // rows above were deleted, so this row is now on the page before. `updateVisibleRows` loads that page next.
     if (rows[0] === row && this.isStale(row))
       for (const item of rows.filter(this.isStale)) this.pages.set(toRaw(item), this.getPage(before)!)
     return true

@@ -19,16 +19,16 @@ it('offers “Try again” after a lost response, and keeps the old data when a 
   site.next(api, 'lose')
   const take = vi.fn()
   const loader = new Loader(api, {}, { take })
-  await expect.poll(() => loader.isLost).toBe(true)
+  await expect.poll(() => loader.hasLoadFailed).toBe(true)
   site.next(api, 'lose')
   await loader.refresh()
-  expect(loader.isLost).toBe(true)
+  expect(loader.hasLoadFailed).toBe(true)
 
   await loader.load()
-  expect(loader).toMatchObject({ isReady: true, isLost: false })
+  expect(loader).toMatchObject({ isReady: true, hasLoadFailed: false })
   site.next(api, 'lose')
   await loader.refresh()
-  expect(loader).toMatchObject({ isReady: true, isLost: false })
+  expect(loader).toMatchObject({ isReady: true, hasLoadFailed: false })
   expect(take).toHaveBeenCalledTimes(1)
   expect(alert).toHaveBeenCalledTimes(1)
   expect(back).not.toHaveBeenCalled()
@@ -39,7 +39,7 @@ it.each([
   ['leads to the previous screen', { isLeft: false, hasPrev: true }, 1, false],
   ['offers “Try again” if there is no previous screen', { isLeft: false, hasPrev: false }, 0, true],
   ['leads nowhere if the member has left the screen', { isLeft: true, hasPrev: true }, 0, false],
-])('a refusal %s', async (_what, { isLeft, hasPrev }, times, isLost) => {
+])('a refusal %s', async (_what, { isLeft, hasPrev }, times, hasLoadFailed) => {
   useSite().next(api, 'refuse')
   useDialogs()
   vi.spyOn($history, 'hasPrev').mockReturnValue(hasPrev)
@@ -49,7 +49,7 @@ it.each([
   if (isLeft) scope.stop()
   await expect.poll(() => loader.isLoading).toBe(false)
   await Promise.resolve()
-  expect([back.mock.calls.length, loader.isLost]).toEqual([times, isLost])
+  expect([back.mock.calls.length, loader.hasLoadFailed]).toEqual([times, hasLoadFailed])
   vi.restoreAllMocks()
 })
 
@@ -179,7 +179,7 @@ it.each([
   vi.spyOn(console, 'error').mockReturnValue()
   useSite().next(api, { reply })
   const loader = open()
-  await expect.poll(() => loader.isLost).toBe(true)
+  await expect.poll(() => loader.hasLoadFailed).toBe(true)
   await loader.load()
   expect(loader.isReady).toBe(true)
   vi.restoreAllMocks()

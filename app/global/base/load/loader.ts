@@ -34,7 +34,7 @@ export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'>
   quiet?: boolean
   /**
    * True: the data is never reloaded automatically, because the member is editing it. A function is called before each
-   * reload, and prevents that by returning true.
+   * automatic reload, and prevents it by returning true.
    */
   skipsReload?: boolean | (() => boolean)
 }
@@ -89,16 +89,16 @@ export class Loader<T = Reply> extends BaseController {
       const { pending } = this
       await pending
       // The request that was pending may have failed while the phone slept. Then it's sent again.
-      if (!pending || this.isReady || this.isLost) await this.reloadIfOutdated()
+      if (!pending || this.isReady || this.hasLoadFailed) await this.reloadIfOutdated()
     })
     const reload = () => void (this.isReady && this.reloadIfOutdated())
     // Lists don't listen to this event: they add what was created in the window by themselves, and a reload might move it.
     whileOpen(() => windowClosed.add(reload))
     whileOpen(() => screenOutdated.add(reload))
-    onGone(retryTapped.add(() => void (this.isLost && !this.closed && this.load())))
+    onGone(retryTapped.add(() => void (this.hasLoadFailed && !this.closed && this.load())))
   }
 
-  get isLost(): boolean {
+  get hasLoadFailed(): boolean {
     return !!this.error
   }
 
@@ -106,7 +106,7 @@ export class Loader<T = Reply> extends BaseController {
   load(): Promise<void> {
     const { isPart, lostText, skipsReload, refused } = this.settings
     // After a failure, the cache may hold the incomplete response that has caused it.
-    const cache = this.isLost ? false : this.settings.cache
+    const cache = this.hasLoadFailed ? false : this.settings.cache
     const failed = (error: unknown) => {
       const isRefused = error instanceof Refusal
       if (isRefused) this.showError(error)
@@ -180,7 +180,7 @@ export class Loader<T = Reply> extends BaseController {
     try {
       const reply = (await ensureSameSession(waitsForChanges ? loadAfterChanges(request) : request())) ?? {}
       // If the member has begun to edit the data during a reload, the response is ignored.
-      if (!this.isReady || !this.isReloadOff()) this.show(reply as T, version)
+      if (!this.isReady || !this.isReloadOff()) this.applyReply(reply as T, version)
     } catch (error) {
       if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
@@ -197,7 +197,7 @@ export class Loader<T = Reply> extends BaseController {
     void $modal.alert(getErrorMessage(error, this.settings.failText ?? 'Can not load data from server'))
   }
 
-  private show(reply: T, version: number): void {
+  private applyReply(reply: T, version: number): void {
     try {
       this.reply = reply
       this.settings.take?.(reply)

@@ -176,7 +176,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const hasGap = isNewest && last < getPlace(oldest)
     const others = this.getRemaining(page, query, known).filter(item => !hasGap || getPlace(item) > getPlace(oldest))
     if (!this.thread.isShort) this.moveToOlderPage(others, query, oldest)
-    this.setPage(page, query)
+    this.markLoaded(page, query)
     this.items = this.sortRows([...others, ...page])
     if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !known.includes(item))
     if (hasGap && this.listData && !this.thread.isShort) {
@@ -240,7 +240,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   addNews(rows: object[], last?: T): void {
     const items = this.prepareItems(rows)
     const page = this.getPage(last)
-    if (page) this.setPage(items, page)
+    if (page) this.markLoaded(items, page)
     else this.isBehind ||= items.length > 0
     this.items = this.sortRows([...this.items, ...items])
     this.growth++

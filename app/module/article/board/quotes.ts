@@ -19,7 +19,7 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
     // there is a connection again.
     super({
       title: 'Quotes',
-      list: createPostList(quotes, query, () => loader.isLost && loader.load()),
+      list: createPostList(quotes, query, () => loader.hasLoadFailed && loader.load()),
       search: {
         placeholder: 'Search Clipboard',
         fields: () => [{ name: 'iChannelId', label: 'List By', options: this.options, show: this.options.length > 1 }],

@@ -95,7 +95,7 @@ it('keeps the rows below one that was put back', async () => {
   const before = [...vm.items]
   vm.removeCompleted((await vm.complete(vm.items[0]!))!)
   await vm.undo()
-  await vm.reloadVisibleRows()
+  await vm.updateVisibleRows()
   expect(vm.items).toEqual(before)
 })
 

@@ -50,7 +50,7 @@ it('offers "Try again" if loading fails after the member was on another screen i
   await expect.poll(() => site.asked('goal/getPersonalcheckpoints')).toHaveLength(1)
   visits.value = [0]
   lose()
-  await expect.poll(() => vm.loader.isLost).toBe(true)
+  await expect.poll(() => vm.loader.hasLoadFailed).toBe(true)
 })
 
 it('does not resend an answer by itself that may have arrived', async () => {

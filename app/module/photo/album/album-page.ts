@@ -7,7 +7,7 @@ import type { PhotoParent } from '../photo'
 import { AlbumActions } from './album-actions'
 
 /** Loads an album for its page, with photos and comments. `sItemType` is missing if the page's address has no type. */
-export function loadAlbum(iAlbumId: string, sItemType?: string) {
+export function useAlbumPage(iAlbumId: string, sItemType?: string) {
   const kind = sItemType ? { sItemType } : {}
   const loader = new ItemLoader(Album.from({ iAlbumId }), 'photo/albumview', {
     data: { fields: 'id,title,desc,stats,canView,user,likes', ...kind },

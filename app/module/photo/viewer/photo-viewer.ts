@@ -20,7 +20,7 @@ interface Side {
   isComplete: boolean
   isLoading: boolean
   /** The last page failed to load. The next swipe tries again. */
-  isLost: boolean
+  hasLoadFailed: boolean
 }
 
 const makeSide = (direction: Direction): Side => ({
@@ -28,7 +28,7 @@ const makeSide = (direction: Direction): Side => ({
   page: 1,
   isComplete: false,
   isLoading: false,
-  isLost: false,
+  hasLoadFailed: false,
 })
 
 /** To be called with the photos of each page that has loaded, before the next page is requested. */
@@ -115,7 +115,7 @@ export class PhotoViewerController extends PhotoActions {
   /** Runs after each swipe, even if it has led back to the same photo. Loads more neighbours, or retries after a failure. */
   setPhotoInView(photo: Photo): void {
     this.item = photo
-    if (this.loader.isLost) void this.loader.load()
+    if (this.loader.hasLoadFailed) void this.loader.load()
     else if (this.loader.isReady && !this.loader.isLoading) this.loadNearby(true)
   }
 
@@ -125,7 +125,7 @@ export class PhotoViewerController extends PhotoActions {
     const isNear = { prev: place < LOAD_AHEAD, next: this.photos.length - place < LOAD_AHEAD }
     const sides = [this.prev, this.next].filter(({ direction, isComplete }) => isNear[direction] && !isComplete)
     // A side that failed to load must not hold up the other.
-    const side = sides.find(({ isLost }) => !isLost) ?? (isSwipe ? sides[0] : undefined)
+    const side = sides.find(({ hasLoadFailed }) => !hasLoadFailed) ?? (isSwipe ? sides[0] : undefined)
     if (side && !side.isLoading && this.photos.length) void this.loadMore(side)
   }
 
@@ -135,11 +135,11 @@ export class PhotoViewerController extends PhotoActions {
       method: 'get',
       toast: false,
       // Only the first failure shows a message, not the retries that follow.
-      quiet: side.isLost,
+      quiet: side.hasLoadFailed,
       failText: 'Can not get data from server',
     })
     side.isLoading = false
-    side.isLost = !reply
+    side.hasLoadFailed = !reply
     // `loadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
     const known = new Set(this.photos.map(photo => photo.cacheKey()))

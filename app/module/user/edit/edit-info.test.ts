@@ -9,7 +9,7 @@ it('never opens for details that have not come, which a save would replace', asy
   const site = useSite()
   site.next('user/detail', { reply: {} })
   const form = editInfo.make({ iUserId: '1' })
-  await expect.poll(() => form.isLost).toBe(true)
+  await expect.poll(() => form.hasLoadFailed).toBe(true)
   expect(form.isReady).toBe(false)
   await form.load()
   expect(form.data.first_name).toBe('Joana')

@@ -144,7 +144,7 @@ export class Pictures {
     return !!this.savedForm
   }
 
-  /** Whether the member has added pictures. While these are being sent, no other form may show them, or send them again. */
+  /** Whether the member has added pictures. If another form showed them during the upload, it would send them again. */
   get hasNew(): boolean {
     return this.items.some(({ id }) => id === undefined)
   }

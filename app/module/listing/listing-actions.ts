@@ -18,7 +18,7 @@ export class ListingActions extends ItemController<Listing> {
     const may = (action: string) => getPerm(`vtlistings_listing.${action}`)
     const to = (screen: string) => toAddress(item.getType(), item.getId(), screen)
     const isApproved = item.getApproveStatus() === 'Approved'
-    const forOthers: ItemAction[] = [
+    const forEverybody: ItemAction[] = [
       { text: 'Email to friends', run: () => openOutside('mailto:') },
       { text: item.isLiked() ? 'Unlike' : 'Like', run: this.onItemLike },
       { text: 'Share', run: this.onItemShare, show: may('share') },
@@ -53,7 +53,7 @@ export class ListingActions extends ItemController<Listing> {
         show: may('delete'),
       }),
     ]
-    return [...(isPage ? forOthers : []), ...(isOwner ? forOwner : [])]
+    return [...(isPage ? forEverybody : []), ...(isOwner ? forOwner : [])]
   }
 
   override onItemLike() {

@@ -10,8 +10,8 @@ import type { Site } from './site.ts'
 const STYLE = ':root { --action: #7c3aed; --action-pale: #f1ebfd; --action-strong: #4c1d95; }'
 
 /**
- * A plug-in that makes Vite's server, which delivers the app, also answer the app's requests to the site. It uses
- * `existingSite`, or else creates a site, and another one whenever a file in `site/` changes.
+ * A plug-in with which Vite's server not only delivers the app, but also answers its requests to the site. Without
+ * `existingSite`, it creates a site, and a new one whenever a file in `site/` changes.
  */
 export function sitePlugin(existingSite?: Site): Plugin {
   let site = existingSite && Promise.resolve(existingSite)
@@ -36,8 +36,8 @@ export function sitePlugin(existingSite?: Site): Plugin {
 }
 
 /**
- * Loads `site.ts` through Vite, because it uses `import.meta.glob`, which only Vite knows. This file can't simply import it,
- * because Vite's configuration, to which this file belongs, runs in plain Node.
+ * Loads `site.ts` through Vite, because it uses `import.meta.glob`, which only Vite knows. An `import` at the top of this
+ * file would fail: Vite's configuration imports this file, and runs in plain Node.
  */
 async function loadSite(): Promise<Site> {
   const { runnerImport } = await import('vite')
@@ -65,7 +65,7 @@ interface SiteFile {
   content: string | Uint8Array
 }
 
-/** Finds the site's files by their paths. The functions receive the part of the path that is in parentheses. */
+/** The site's files. The functions return the file at a path, and receive the part of that path which is in parentheses. */
 const files: [path: RegExp, find: (name: string, site: Site) => SiteFile | undefined][] = [
   [/^\/maps\/api\/staticmap$/, () => ({ type: 'image/svg+xml', content: drawMap() })],
   [/\/css\/android_3\.css$/, () => ({ type: 'text/css', content: STYLE })],

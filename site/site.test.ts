@@ -60,3 +60,15 @@ it('keeps sample members signed in after a restart', async () => {
   expect(await ask(restarted, kept, 'user/userImportData')).toMatchObject({ iUserId: 1 })
   expect(await ask(restarted, token_id, 'user/userImportData')).toMatchObject({ error_code: 1 })
 })
+
+it('connects a Facebook account with an existing one only after the member has agreed', async () => {
+  const site = new Site()
+  const signIn = (sAccessToken: string) => {
+    const account = { sLoginBy: 'facebook', sLoginUID: 'f1', sEmail: 'joana@example.com', sAccessToken }
+    return ask(site, '', 'user/login', account)
+  }
+  expect(await signIn('first try')).toMatchObject({ error_code: 11 })
+  expect(await signIn('second try')).toMatchObject({ error_code: 11 })
+  expect(await signIn('second try')).toMatchObject({ iUserId: 1 })
+  expect(await signIn('later')).toMatchObject({ iUserId: 1 })
+})

@@ -14,7 +14,7 @@ export interface Call {
   /** The language that the app is set to. */
   language?: string
   files: { field: string; name: string; type: string; url: string }[]
-  /** The member who sends the request. Undefined if nobody is signed in, which only handlers in `open` have to expect. */
+  /** The member who sends the request. Undefined if nobody is signed in, which can happen only to handlers in `open`. */
   me: SiteMember
   /** The port on which the app reaches the site. */
   port?: number
@@ -39,17 +39,17 @@ export type SitePart = (site: Site) => {
   allows?: string[]
 }
 
-/**
- * What can go wrong with a request in tests. The site refuses it, answers slowly, or neither processes nor answers it.
- * `reply` is sent in place of the response, and `change` modifies the response. With `status`, the response doesn't come
- * from the site but for example from a proxy: `{ status: 502 }`, or `{ status: 200, text: 'Sign in to this Wi-Fi' }`.
- */
+/** What can go wrong with a request in tests. */
 export type Fault =
   | 'refuse'
   | 'slow'
+  /** The request gets lost, so it's neither processed nor answered. */
   | 'lose'
+  /** The request isn't processed, but answered with this. */
   | { reply: unknown }
+  /** The request is processed, and then this function changes the response. */
   | { change: (reply: unknown) => unknown }
+  /** Something else answers, such as a proxy: `{ status: 502 }`, or `{ status: 200, text: 'Sign in to this Wi-Fi' }`. */
   | { status: number; text?: string }
 
 interface RegisteredHandler {
@@ -198,6 +198,10 @@ export function requireItem<T>(find: (data: Data) => T | undefined) {
     }
 }
 
+/** Adds a prefix to the names of requests. For example, "fetch_review" becomes "vtlisting/fetch_review". */
+export const addPrefix = (prefix: string, handlers: Record<string, Handler>): Record<string, Handler> =>
+  Object.fromEntries(Object.entries(handlers).map(([api, handler]) => [prefix + api, handler]))
+
 export function drop<T>(list: T[], item: T): void {
   list.splice(list.indexOf(item), 1)
 }
@@ -210,8 +214,8 @@ export function page<T>(rows: T[], number: unknown, size: unknown): T[] {
 }
 
 /**
- * Returns a page for requests that name a row and no page number. These are the rows after the one with the id `iMaxId`, or,
- * if `sAction` is "new", all rows before the one with the id `iMinId`.
+ * Returns a page for requests that have the id of a row in place of a page number. These are the rows after `iMaxId`, or, if
+ * `sAction` is "new", all rows before `iMinId`.
  */
 export function pageById<T>(rows: T[], id: (row: T) => unknown, data: Data, size: unknown): T[] {
   const find = (wanted: unknown) => rows.findIndex(row => String(id(row)) === String(wanted))

@@ -16,7 +16,7 @@ const activity: SitePart = site => {
     ]),
     { filter_type: 'saved', resource_title: 'Saved', content_id: 0 },
   ]
-  /** The members, groups and posts that are hidden from the feed. Their types are needed, because ids aren't unique. */
+  /** The members, groups and posts that are hidden from the feed. Members and groups can have the same ids. */
   let hidden: { id: number; type: string; title?: string }[] = forSampleMember(site, [
     { id: 14, type: 'user' },
     { id: 14, type: 'group', title: 'Night owls &amp; late risers' },
@@ -32,7 +32,8 @@ const activity: SitePart = site => {
   const createMemberToggle = (members: 'savedBy' | 'followedBy') =>
     withPost(({ [members]: set }, { me }) => void (set.delete(me.iUserId) || set.add(me.iUserId)))
 
-  const isIn: Record<string, (post: SitePost, value: string) => boolean> = {
+  /** Test whether a post belongs to a filter. `value` is the filter's `content_id`, or the name of a hashtag. */
+  const filterTests: Record<string, (post: SitePost, value: string) => boolean> = {
     friend: ({ by }) => by === site.me.iUserId || friends.has(by),
     custom_list: ({ by }, list) => by % Number(list) === 0,
     saved: ({ savedBy }) => savedBy.has(site.me.iUserId),
@@ -40,21 +41,18 @@ const activity: SitePart = site => {
   }
   const isHidden = ({ by, iActionId }: SitePost) =>
     hidden.some(({ id, type }) => (type === 'user' && id === by) || (type === 'activity_action' && id === iActionId))
-  const find: Handler = ({ data }) => {
-    const isWanted = isIn[data.actionFilter] ?? (() => true)
-    const isOnWall = ({ by, ...post }: SitePost) => {
-      const { oObject, oItem } = post as Record<string, { id: number; type: string } | undefined>
-      const id = Number(data.iItemId)
-      if (data.sItemType === 'user') return [by, oObject?.id].includes(id)
-      return [oObject, oItem].some(thing => thing?.type === data.sItemType && thing?.id === id)
-    }
-    const isInPage = ({ iActionId }: SitePost) =>
-      data.sAction === 'new' ? iActionId > data.iMinId : !Number(data.iMaxId) || iActionId < data.iMaxId
-    const found = posts.filter(
-      post => !isHidden(post) && isWanted(post, data.filterValue) && (!data.iItemId || isOnWall(post)),
-    )
-    return found
-      .filter(isInPage)
+  const isOnWall = ({ by, oObject, oItem }: SitePost, type: string, id: number) =>
+    type === 'user'
+      ? [by, oObject?.id].includes(id)
+      : [oObject, oItem].some(item => item?.type === type && item.id === id)
+
+  const fetchPosts: Handler = ({ data }) => {
+    const { actionFilter, filterValue, sItemType, iItemId, sAction, iMinId, iMaxId } = data
+    const matchesFilter = filterTests[actionFilter] ?? (() => true)
+    return posts
+      .filter(post => !isHidden(post) && matchesFilter(post, filterValue))
+      .filter(post => !iItemId || isOnWall(post, sItemType, Number(iItemId)))
+      .filter(({ iActionId: id }) => (sAction === 'new' ? id > iMinId : !Number(iMaxId) || id < iMaxId))
       .slice(0, Number(data.iLimit ?? data.iAmountOfFeed) || 10)
       .map(serialize)
   }
@@ -62,7 +60,7 @@ const activity: SitePart = site => {
   return {
     requests: {
       'feed/filter_list': () => filters,
-      'feed/fetch': find,
+      'feed/fetch': fetchPosts,
       'feed/view': withPost(serialize),
       'feed/refresh': ({ data }) =>
         Object.fromEntries(

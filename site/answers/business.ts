@@ -3,7 +3,7 @@ import { boardOf } from '../content/discussions.ts'
 import { eventsOf } from '../content/events.ts'
 import { toPerson } from '../content/members.ts'
 import { type Kind, musicOf } from '../content/music.ts'
-import { getUploadedPhoto, makePhoto, photosOf } from '../content/photos.ts'
+import { addUploadedPhoto, photosOf } from '../content/photos.ts'
 import { serializeReactions } from '../content/reactions.ts'
 import { relationsOf } from '../content/relations.ts'
 import { reviewsOf } from '../content/reviews.ts'
@@ -205,11 +205,9 @@ const business: SitePart = site => {
       'vtbusinesspages/fetch_events': withBusiness(({ id }, { data }) =>
         page(getEvents(id), data.iPage, data.iLimit).map(event => serializeEvent(site, event)),
       ),
-      'vtbusinesspages/upload_photo': withBusiness(({ id }, call) => {
-        const photo = makePhoto(site, { ...getUploadedPhoto(call), parent: `${BUSINESS_TYPE}/${id}` })
-        photosOf(site).photos.unshift(photo)
-        return { iPhotoId: photo.iPhotoId }
-      }),
+      'vtbusinesspages/upload_photo': withBusiness(({ id }, call) =>
+        addUploadedPhoto(site, call, { parent: `${BUSINESS_TYPE}/${id}` }),
+      ),
       'vtbusinesspages/getinvitepeople': withBusiness(({ members, invited }) => {
         const { friends, rows } = relationsOf(site)
         return rows(({ iUserId }) => friends.has(iUserId) && !members.has(iUserId) && !invited.has(iUserId))

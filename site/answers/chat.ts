@@ -1,6 +1,6 @@
 import { chatsOf, type SiteChatMessage } from '../content/chats.ts'
 import { now } from '../content/days.ts'
-import type { Handler, SitePart } from '../site.ts'
+import { addPrefix, type Handler, type SitePart } from '../site.ts'
 
 /**
  * The chats "chat" and "cometchat", which the app polls for new messages. "chat" only tells whether a member is online,
@@ -14,15 +14,15 @@ const chat: SitePart = site => {
     return { iMessageId, iSenderId, sSenderImage, sMessage, iTimestamp }
   }
 
-  const createHandlers = (showStatus: (status: string) => string): Record<string, Handler> => {
-    const getStatus: Handler = ({ me }) => ({ sStatus: showStatus(statuses.get(me.iUserId)!) })
+  const createHandlers = (toStatus: (status: string) => string): Record<string, Handler> => {
+    const getStatus: Handler = ({ me }) => ({ sStatus: toStatus(statuses.get(me.iUserId)!) })
     return {
       getchatlist: ({ me }) =>
         partnersOf(me.iUserId).map(({ iUserId: iItemId, sFullName, imgIcon: sImage }) => ({
           iItemId,
           sFullName,
           sImage,
-          sStatus: showStatus(statuses.get(iItemId)!),
+          sStatus: toStatus(statuses.get(iItemId)!),
         })),
       getmessages: ({ data, me }) =>
         between(me.iUserId, data.iItemId)
@@ -33,8 +33,8 @@ const chat: SitePart = site => {
         serialize(write({ from: me.iUserId, to: Number(data.iItemId), text: data.sMessage })),
       ping: ({ data, me }) => ({
         iLastTimeStamp: now(),
-        // Includes messages from the second of the last ping, because more may have followed in it. The app ignores those
-        // that it already has.
+        // `iLastTimeStamp` is in whole seconds. Messages from the same second are sent again, because some may have arrived
+        // after the last ping. The app ignores those that it already has.
         aNewMessages: messages
           .filter(({ to, time }) => to === me.iUserId && time >= (data.iLastTimeStamp ?? start))
           .map(serialize),
@@ -47,16 +47,14 @@ const chat: SitePart = site => {
       pingStatus: getStatus,
     }
   }
-  const place = (path: string, requests: Record<string, Handler>) =>
-    Object.fromEntries(Object.entries(requests).map(([name, run]) => [path + name, run]))
 
   return {
     requests: {
-      ...place(
+      ...addPrefix(
         'chat/',
         createHandlers(status => (/available|away|busy|online/.test(status) ? 'online' : 'offline')),
       ),
-      ...place(
+      ...addPrefix(
         'cometchat/chat/',
         createHandlers(status => status),
       ),

@@ -6,7 +6,7 @@ import {
   type SiteListing,
 } from '../content/classifieds.ts'
 import { now } from '../content/days.ts'
-import { getUploadedPhoto, makePhoto, photosOf, toTile } from '../content/photos.ts'
+import { makePhoto, photosOf, toTile } from '../content/photos.ts'
 import { makePost, postsOf } from '../content/posts.ts'
 import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
@@ -62,9 +62,11 @@ const classified: SitePart = site => {
     place: toMarkup(data[PLACE]),
     auth: { view: data.sViewPrivacy, comment: data.sCommentPrivacy },
   })
-  const addPhoto = ({ iListingId }: SiteListing, call: Call) => {
-    const parent = `classified/${iListingId}`
-    const photo = makePhoto(site, { ...getUploadedPhoto(call), sModelType: 'classified_photo', parent })
+  /** Adds the uploaded photo after the others, because the first photo of a listing is its main photo. */
+  const addPhoto = ({ iListingId }: SiteListing, { me, files }: Call) => {
+    const { url, name: sTitle } = files[0]!
+    const reference = { sModelType: 'classified_photo', parent: `classified/${iListingId}` }
+    const photo = makePhoto(site, { by: me.iUserId, url, sTitle, ...reference })
     photos.push(photo)
     return toTile(photo)
   }

@@ -2,8 +2,8 @@ import { german } from '../content/german.ts'
 import type { SitePart } from '../site.ts'
 
 /**
- * The menu of the site's web pages, for builds with `VITE_SITE_MENU`. Two entries are special cases: the app has no screen
- * for the shop, and "Log out" would end the session.
+ * The menu of the site's web pages, for builds with `VITE_SITE_MENU`. The app has to leave out two of its entries: it has no
+ * screen for the shop, and the address of "Log out" would end the session.
  */
 const menu = [
   { type: 'item', icon: 'feed', label: 'What&#039;s new', path: 'app/newsfeed' },

@@ -1,6 +1,6 @@
 import { eventCategories, eventsOf, type SiteEvent } from '../content/events.ts'
 import { now, parseTime } from '../content/days.ts'
-import { getUploadedPhoto, makePhoto, photosOf } from '../content/photos.ts'
+import { addUploadedPhoto } from '../content/photos.ts'
 import { relationsOf } from '../content/relations.ts'
 import {
   drop,
@@ -21,7 +21,6 @@ const privacies = [
 ]
 const choices = { categoryOptions: eventCategories, viewOptions: privacies, commentOptions: privacies }
 
-/** Returns an event in the form in which the site sends it to the current member. */
 export function serializeEvent(site: Site, event: SiteEvent) {
   const owner = site.member(event.owner)!
   const answers = [...event.answers.values()]
@@ -172,11 +171,7 @@ const event: SitePart = site => {
       'event/invite': withEvent(({ invited }, { data }) => {
         for (const id of data.sUserId.split(',')) invited.add(Number(id))
       }),
-      'event/uploadPhotos': withEvent(({ id }, call) => {
-        const photo = makePhoto(site, { ...getUploadedPhoto(call), parent: `event/${id}` })
-        photosOf(site).photos.unshift(photo)
-        return { iPhotoId: photo.iPhotoId }
-      }),
+      'event/uploadPhotos': withEvent(({ id }, call) => addUploadedPhoto(site, call, { parent: `event/${id}` })),
     },
   }
 }

@@ -76,8 +76,8 @@ const group: SitePart = site => {
 
   type Change = (group: SiteGroup, id: number) => unknown
   /**
-   * Creates the handler of an action that changes a membership, such as joining a group. It's about the member `iUserId`, or
-   * else the current member. The handler returns their new relation to the group.
+   * Creates the handler of an action that changes a membership, such as joining a group. A request can name another member
+   * in `iUserId`. The handler returns the member's new relation to the group.
    */
   const createMembershipHandler = (run: Change): Handler =>
     withGroup((group, { me, data }) => {

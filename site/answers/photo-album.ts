@@ -1,7 +1,6 @@
 import { makePost, postsOf } from '../content/posts.ts'
 import {
-  getUploadedPhoto,
-  makePhoto,
+  addUploadedPhoto,
   photoCategories,
   photosOf,
   serializeAlbum,
@@ -74,9 +73,7 @@ const album: SitePart = site => {
       'photo/upload': call => {
         const { data } = call
         const parent = data.sParentType && !data.iAlbumId ? `${data.sParentType}/${data.iParentId}` : ''
-        const photo = makePhoto(site, { ...getUploadedPhoto(call), iAlbumId: Number(data.iAlbumId) || 0, parent })
-        photos.unshift(photo)
-        return { iPhotoId: photo.iPhotoId }
+        return addUploadedPhoto(site, call, { iAlbumId: Number(data.iAlbumId) || 0, parent })
       },
       // Creates a single post for all photos that were uploaded together.
       'photo/postfeed': ({ data, me }) => {

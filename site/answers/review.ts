@@ -2,6 +2,7 @@ import { now } from '../content/days.ts'
 import { toPerson } from '../content/members.ts'
 import { reviewsOf, type SiteReview } from '../content/reviews.ts'
 import {
+  addPrefix,
   drop,
   ensureMarkup,
   type Handler,
@@ -50,7 +51,7 @@ function createHandlers(site: Site, name: string, parent: string): Record<string
       return { message: 'Your review was deleted.', bCanReview: true }
     }),
   }
-  return Object.fromEntries(Object.entries(requests).map(([api, handler]) => [`${name}/${api}`, handler]))
+  return addPrefix(`${name}/`, requests)
 }
 
 /** The reviews of listings and business pages, whose requests have the same form. */

@@ -1,6 +1,7 @@
 import { boardOf, type SiteTopic, type SiteTopicPost } from '../content/discussions.ts'
 import { now } from '../content/days.ts'
 import {
+  addPrefix,
   type Call,
   drop,
   ensureMarkup,
@@ -149,7 +150,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
       return { message: 'The post was deleted.' }
     }),
   }
-  return Object.fromEntries(Object.entries(requests).map(([api, handler]) => [`${name}/${api}`, handler]))
+  return addPrefix(`${name}/`, requests)
 }
 
 /** The topics of groups, forums, business pages and listings. Their requests differ only in the names in `boards`. */

@@ -91,7 +91,6 @@ export const blogsOf = perSite((): SiteBlog[] => {
   }))
 })
 
-/** Returns a blog entry in the form in which the site sends it to the current member. */
 export function serializeBlog(site: Site, { by, ...blog }: SiteBlog, subscriptions: Set<number>) {
   const isMine = by === site.me.iUserId
   return {

@@ -28,7 +28,7 @@ export interface SiteBusiness {
   rating: number
   reviews: number
   contact: { web: string; phone: string; fax: string; email: string; facebook: string; twitter: string }
-  /** A search doesn't find it. */
+  /** Searches don't find this business. */
   isHidden?: boolean
   /** The owner has to approve new members. */
   isClosed?: boolean

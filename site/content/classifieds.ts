@@ -134,7 +134,6 @@ export const isPhotoOf =
   ({ parent }: SitePhoto) =>
     parent === `classified/${iListingId}`
 
-/** Returns a listing in the form in which the site sends it to the current member. */
 export function serializeListing(site: Site, listing: SiteListing) {
   const { by, price, place, iMainPhotoId, ...fields } = listing
   const photos = photosOf(site).photos.filter(isPhotoOf(listing))

@@ -18,7 +18,7 @@ interface SiteComment {
   iTimeStamp: number
 }
 
-/** Returns how many sample comments an item has. Items that members create have none. */
+/** Items that members create have no sample comments. */
 const countSampleComments = (id: unknown): number => (!isNew(id) && (Number(id) * 5) % 14) || 0
 
 export const createComment = (site: Site, member: SiteMember, sContent: string, iTimeStamp: number): SiteComment => ({

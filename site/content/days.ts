@@ -5,7 +5,7 @@ export const daysAgo = (days: number) => now() - days * 86_400
 export const toIsoDay = (date: Date) =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0')).join('-')
 
-/** Returns the date that is so many days after today, such as "2027-03-05". */
+/** Returns the date of a day after today, such as "2027-03-05". For a day before today, `days` is negative. */
 export function dayFromNow(days: number): string {
   const date = new Date()
   date.setDate(date.getDate() + days)
@@ -18,13 +18,13 @@ export const parseDay = (text: string) => {
   return new Date(Number(year), Number(month) - 1, Number(day))
 }
 
-/** Converts a form's date and time to seconds. 5 March is "2027-03-05" or "03-05-2027", and half past six "18:30:00". */
+/** Converts a date and a time from a form to seconds. Both "2027-03-05" and "03-05-2027" are 5 March. */
 export function parseTime(day: string, time: string): number {
   const date = parseDay(day.replace(/^(\d\d)-(\d\d)-(\d{4})$/, '$3-$1-$2'))
   const [hours, minutes] = time.split(':').map(Number)
   return date.setHours(hours!, minutes) / 1000
 }
 
-/** Turns "2027-03-05" into "Mar 5, 2027". */
+/** Converts "2027-03-05" to "Mar 5, 2027". */
 export const formatDay = (day: string): string =>
   day && parseDay(day).toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })

@@ -23,7 +23,7 @@ const getPastDate = (days: number) => {
 }
 const toDayKey = (date: Date) => [date.getDate(), date.getMonth() + 1, date.getFullYear()].join('_')
 
-/** Creates the states of the last 100 days, or none if `every` is 0. One in `every` days is canceled, and one is skipped. */
+/** Creates the states of the last 100 days, or none for 0. One in `missedEvery` days is canceled, and one is skipped. */
 const makePastDays = (missedEvery: number): SiteHabit['days'] =>
   Object.fromEntries(
     Array.from({ length: missedEvery && 100 }, (_, i) => {
@@ -72,8 +72,8 @@ export const habitsOf = perSite(() =>
 export const getTodayKey = () => toDayKey(new Date())
 
 /**
- * Returns on how many days in a row the habit was done. A skipped day neither ends the row nor counts. Today doesn't end it
- * either, because the habit can still be done.
+ * Returns the number of days in a row on which the habit was done. Skipped days don't count, but don't end the streak
+ * either. Nor does today, as long as the habit can still be done.
  */
 export function streakOf({ days }: SiteHabit): number {
   const getStatus = (back: number) => days[toDayKey(getPastDate(back))] ?? 'new'

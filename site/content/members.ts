@@ -42,7 +42,7 @@ export const createSettings = (email: string) => ({
 /** Creates the sample members. The first one is "the sample member", as whom `npm start` suggests to sign in. */
 export const createMembers = (): SiteMember[] =>
   names.map((name, i) => {
-    // Some have no picture.
+    // Some members have no picture.
     const picture = i % 4 === 3 ? '' : `/picture/member-${i + 1}.svg`
     const [firstName = '', ...lastNames] = name.split(' ')
     const sEmail =
@@ -65,7 +65,7 @@ export const createMembers = (): SiteMember[] =>
     }
   })
 
-/** A member in the form in which posts, comments and other records refer to them. */
+/** Returns the short record of a member that posts, comments and other records contain. */
 export const toPerson = (member: SiteMember) => ({
   id: member.iUserId,
   type: 'user',

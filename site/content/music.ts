@@ -177,7 +177,6 @@ export const historyOf = perMember(site => {
   )
 })
 
-/** Returns an album, song or playlist in the form in which the site sends it to the current member. */
 export function serializeMusic(
   site: Site,
   kind: Kind,

@@ -76,13 +76,6 @@ export const makePhoto = (site: Site, photo: Partial<SitePhoto>): SitePhoto => (
   ...photo,
 })
 
-/** Returns the photo that was uploaded with this request. Its title is the file's name until the member changes it. */
-export const getUploadedPhoto = ({ me, files }: Call) => ({
-  by: me.iUserId,
-  url: files[0]!.url,
-  sTitle: files[0]!.name,
-})
-
 /** The photo albums of a site, and all of its photos, newest first. */
 export const photosOf = perSite(site => {
   const photos: SitePhoto[] = []
@@ -116,6 +109,14 @@ export const photosOf = perSite(site => {
   })
   return { albums: made, photos }
 })
+
+/** Adds the photo that was uploaded with this request, and returns its id. Its title is at first the name of the file. */
+export function addUploadedPhoto(site: Site, { me, files }: Call, more: Partial<SitePhoto>) {
+  const { url, name: sTitle } = files[0]!
+  const photo = makePhoto(site, { by: me.iUserId, url, sTitle, ...more })
+  photosOf(site).photos.unshift(photo)
+  return { iPhotoId: photo.iPhotoId }
+}
 
 /** Returns a photo as lists contain it, without the member's permissions. */
 export const toTile = ({ iPhotoId, iAlbumId, sModelType, sTitle, url }: SitePhoto) => ({

@@ -99,7 +99,6 @@ export const pollsOf = perSite(site => {
   })
 })
 
-/** Returns a poll in the form in which the site sends it to a member. */
 export function serializePoll(site: Site, poll: SitePoll, { iUserId: me }: SiteMember) {
   const { id, answers } = poll
   const voters = answers.flatMap(({ votes }) => [...votes])

@@ -5,6 +5,12 @@ import { reactionsOf } from './likes.ts'
 import { toPerson } from './members.ts'
 import { perSite } from './per-site.ts'
 
+interface Reference {
+  id: number
+  type: string
+  title?: string
+}
+
 export interface SitePost {
   iActionId: number
   /** The poster's id. */
@@ -17,6 +23,10 @@ export interface SitePost {
   /** The ids of the members who get notifications about new comments. */
   followedBy: Set<number>
   bEnabledLock: boolean
+  /** Another member or item that the post names, such as the one on whose wall it was written, or a new friend. */
+  oObject?: Reference
+  /** The item that the post is about, such as a new event. */
+  oItem?: Reference
   /** Further fields, which depend on the kind of post. */
   [field: string]: unknown
 }
@@ -418,7 +428,6 @@ export const postsOf = perSite((): SitePost[] =>
   ),
 )
 
-/** Returns a post in the form in which the site sends it to the current member. */
 export function serializePost(
   site: Site,
   { by, shares, savedBy, followedBy, ...post }: SitePost,

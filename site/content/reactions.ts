@@ -6,7 +6,7 @@ import { toPerson } from './members.ts'
 /** The types of items that members can also dislike. */
 const DISLIKED = ['video', 'blog', 'album_photo']
 
-/** Returns the fields with the likes, dislikes and comments of an item, which most responses with items have. */
+/** Returns the fields about likes, dislikes and comments, which most items have in responses. */
 export function serializeReactions(site: Site, iItemId: number, sItemType: string) {
   const reference = { iItemId, sItemType }
   const find = reactionsOf(site)

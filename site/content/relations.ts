@@ -8,7 +8,7 @@ export const relationsOf = perMember(site => {
     friends: createSet([2, 3, 4, 5, 7, 11]),
     /** Members to whom this one has sent a friend request. */
     asked: createSet([8]),
-    /** Members who have sent this one a request. The mentor asks new members, who could write to nobody without a friend. */
+    /** Members who have sent this one a friend request. New members get one from a mentor, to have somebody to write to. */
     askedBy: new Set(site === site.root ? [9, 12, 14] : [6]),
     blocked: createSet([10, 13]),
     following: createSet([2, 5, 6]),

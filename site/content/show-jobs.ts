@@ -6,7 +6,6 @@ import { applicationsOf, companiesOf, industries, jobsOf, levels, type SiteCompa
 const findTitle = (options: { id: unknown; title: string }[], id: unknown) =>
   options.find(option => option.id === id)?.title ?? ''
 
-/** Returns a company in the form in which the site sends it to a member. */
 export function serializeCompany(site: Site, company: SiteCompany, me: number) {
   const jobs = jobsOf(site).filter(job => job.company === company.id)
   const countJobs = (status: string) => jobs.filter(job => job.status === status).length
@@ -45,7 +44,6 @@ function formatSalary({ salary, currency }: SiteJob) {
   return range && `${range} ${currency}`
 }
 
-/** Returns a job in the form in which the site sends it to a member. */
 export function serializeJob(site: Site, job: SiteJob, me: number) {
   const company = companiesOf(site).find(({ id }) => id === job.company)
   const isOwner = company?.owner === me

@@ -106,7 +106,6 @@ export const videosOf = perSite(site => {
   )
 })
 
-/** Returns a video in the form in which the site sends it to the current member. */
 export function serializeVideo(site: Site, { by, parent: _, ratedBy, ...video }: SiteVideo) {
   return {
     ...video,

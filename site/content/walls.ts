@@ -14,7 +14,7 @@ const others: Record<string, (site: Site) => { id: number; title: string }[]> = 
   vtlistings_listing: listingsOf,
 }
 
-/** Returns the member, group, event or other item in whose feed a post appears, in the form in which posts refer to it. */
+/** Returns a short record of the member, group, event or other item in whose feed a post appears. */
 export function findWall(site: Site, type: unknown, id: unknown) {
   const member = type === 'user' && site.member(id)
   if (member) return toPerson(member)

@@ -58,7 +58,8 @@ it('accepts any response to a successful change, and shows no blank rows or erro
 
 async function startPressing({ page }: Journey, pressed: Set<string>) {
   const settle = watchLoading(page)
-  await page.evaluate(prepare, answers)
+  await page.evaluate(defineHelpers)
+  await page.evaluate(answerChanges, answers)
   const errors: string[] = []
   page.on('pageerror', error => errors.push(`throws: ${error.message}`))
   page.on('console', message => message.type() === 'error' && errors.push(`throws: ${message.text().split('\n')[0]}`))
@@ -104,11 +105,8 @@ async function startPressing({ page }: Journey, pressed: Set<string>) {
   }
 }
 
-/**
- * Runs in the page, as do all functions below. Replaces the responses to requests that change something. Such requests are
- * recognised by their timeout, which is longer than that of others.
- */
-function prepare(answers: unknown[]) {
+/** Runs in the page, as do all functions below. */
+function defineHelpers() {
   window.getTop = () => {
     const dialogs = [...document.querySelectorAll('ion-modal, ion-action-sheet, ion-alert')]
     return dialogs.findLast(dialog => dialog.checkVisibility()) ?? document.querySelector('.screen > .ion-page')!
@@ -121,7 +119,13 @@ function prepare(answers: unknown[]) {
         element,
         form: element.type === 'submit' ? element.form : undefined,
       }))
+}
 
+/**
+ * Gives these answers, in turns, to all requests that change something. Such requests are recognised by their timeout, which
+ * is longer than that of others.
+ */
+function answerChanges(answers: unknown[]) {
   const { fetch, setTimeout } = window
   let limit = 0
   let count = 0

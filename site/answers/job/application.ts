@@ -7,7 +7,7 @@ import { drop, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 const application: SitePart = site => {
   const applications = applicationsOf(site)
   const getJobs = (id: unknown) => jobsOf(site).filter(({ company }) => company === Number(id))
-  /** False if the job was deleted. Its applications are still in the list, but count as deleted, too. */
+  /** False if the job was deleted. The application is still in `applications` then, but counts as deleted, too. */
   const hasJob = ({ job }: SiteApplication) => jobsOf(site).some(({ id }) => id === job)
   const withApplication = requireItem(({ iApplicationId }) =>
     applications.find(application => application.id === Number(iApplicationId) && hasJob(application)),

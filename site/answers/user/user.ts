@@ -1,5 +1,6 @@
 import { chatsOf } from '../../content/chats.ts'
 import { createSettings, type SiteMember } from '../../content/members.ts'
+import { perSite } from '../../content/per-site.ts'
 import { teamsOf } from '../../content/teams.ts'
 import { refuse, type Site, type SitePart } from '../../site.ts'
 
@@ -40,23 +41,31 @@ const user: SitePart = site => ({
   },
 })
 
+/** Signs a member in, and returns their record with the token of the new session. */
 function startSession(site: Site, member: SiteMember) {
   const { sPassword, ...record } = member
   const bTeamGoal = teamsOf(site).some(({ members }) => members.includes(member.iUserId))
   return { ...record, bTeamGoal, token: site.signIn(member) }
 }
 
+/** The access tokens of sign-ins that were refused, because the site knew only the Facebook account's e-mail address. */
+const refusedTokens = perSite(() => new Set<string>())
+
 /**
- * Signs in with a Facebook account. If only its e-mail address is known, this connects the accounts but refuses the request,
- * so the app asks the member whether to connect them. If they agree, the app sends the request again, which succeeds.
+ * Signs in with a Facebook account. If the site only knows its e-mail address, it refuses the first request. The app then
+ * asks the member whether to connect the two accounts. If they agree, it sends the same request again, which connects them.
  */
-function signInWithFacebook(site: Site, { sEmail, sLoginUID }: Record<string, any>) {
-  const known = site.members.find(member => member.sLoginUID === sLoginUID)
-  if (known) return startSession(site, known)
+function signInWithFacebook(site: Site, { sEmail, sLoginUID, sAccessToken }: Record<string, any>) {
+  const connected = site.members.find(member => member.sLoginUID === sLoginUID)
+  if (connected) return startSession(site, connected)
   const member = sEmail && site.members.find(row => row.sEmail === sEmail)
   if (!member) return { ...refuse('There is no account.'), error_step: 'signup' }
+  if (!refusedTokens(site).has(sAccessToken)) {
+    refusedTokens(site).add(sAccessToken)
+    return { ...refuse('The e-mail has an account.', 11), error_step: 'login' }
+  }
   member.sLoginUID = sLoginUID
-  return { ...refuse('The e-mail has an account.', 11), error_step: 'login' }
+  return startSession(site, member)
 }
 
 export default user

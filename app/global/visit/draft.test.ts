@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { Habits } from '@/module/habit/habits'
-import { Draft } from './draft'
+import { useDraft } from './draft'
 
 const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
 beforeEach(signIn)
@@ -75,7 +75,7 @@ it('puts back all texts in the next session, one after another', async () => {
 })
 
 it('sends nothing at a slow second tap, when the text box is already empty', async () => {
-  const draft = new Draft({ text: '' })
+  const draft = useDraft('note')
   draft.held.text = 'Well done'
   const send = vi.fn(async () => true)
   await Promise.all([draft.send(send), draft.send(send)])

@@ -1,6 +1,6 @@
-import { effectScope, markRaw, reactive, watch } from 'vue'
+import { effectScope, markRaw, reactive } from 'vue'
 import { $globalData } from '@/global/session/global-data'
-import { persistInput } from './restore-entered'
+import { persistInput, persistSent } from './restore-entered'
 
 const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findWords = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
@@ -15,12 +15,13 @@ export class Draft<T extends object = { text: string }> {
   readonly held: T
   /** Texts that are being sent. The text box is free for the next one meanwhile. */
   sent: T[] = []
-  /** Texts that couldn't be sent. As soon as the text box is empty, it shows the next one of them. */
-  refused: T[] = []
   /** The last text that came back into the text box. It may have arrived, so the app must not send it again by itself. */
   back?: T
 
-  constructor(private readonly start: T) {
+  constructor(
+    private readonly place: string,
+    private readonly start: T,
+  ) {
     this.held = { ...start }
   }
 
@@ -30,21 +31,6 @@ export class Draft<T extends object = { text: string }> {
   /** The texts that are being sent, to be shown to the member. */
   get sendingTexts(): string[] {
     return this.sent.map(findWords)
-  }
-
-  /** Returns all texts that the site doesn't have yet. If the app ends, the text box later shows them in this order. */
-  getPending(): T[] | undefined {
-    const all = [...this.sent, ...(this.isEmpty ? [] : [this.held]), ...this.refused]
-    return all.length ? all : undefined
-  }
-  putBack(...all: T[]): void {
-    this.refused.push(...all)
-    this.showRefused()
-  }
-  showRefused(): void {
-    if (!this.isEmpty) return
-    this.back = this.refused.shift()
-    Object.assign(this.held, this.back)
   }
 
   /**
@@ -59,10 +45,15 @@ export class Draft<T extends object = { text: string }> {
     if (this.isEmpty && this.sent.length) return false
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
+    const discard = persistSent({
+      place: this.place,
+      read: () => [sent],
+      isOnItsWay: () => this.sent.includes(sent),
+    })
     Object.assign(this.held, this.start)
     const isTaken = !!(await send(sent))
+    if (isTaken) discard()
     this.sent = this.sent.filter(other => other !== sent)
-    if (!isTaken) this.putBack(sent)
     return isTaken
   }
 }
@@ -78,25 +69,21 @@ export function useDraft<T extends object = { text: string }>(
   const place = `draft ${about}`
   const known = $globalData.get<Draft<T>>(place)
   if (known) return known
-  const draft = reactive<object>(new Draft(start)) as Draft<T>
+  const draft = reactive<object>(new Draft(place, start)) as Draft<T>
   $globalData.set(place, draft)
-  const startKeeping = () => {
-    watch(
-      () => draft.isEmpty,
-      () => draft.showRefused(),
-    )
+  const startKeeping = () =>
     persistInput({
       place,
-      read: () => draft.getPending(),
-      write(all) {
-        if (!Array.isArray(all)) throw new Error('It has changed')
-        draft.putBack(...all)
+      // A list, because older versions of the app have stored several texts at the same place.
+      read: () => (draft.isEmpty ? undefined : [draft.held]),
+      write(texts) {
+        if (!Array.isArray(texts) || texts.length !== 1) throw new Error('It has changed')
+        draft.back = texts[0]
+        Object.assign(draft.held, texts[0])
       },
-      isOnItsWay: () => draft.sent.length > 0,
       // The text box may be closed, so an alert about this draft has to quote it.
       getWords: () => findWords(draft.held),
     })
-  }
   // A detached effect scope: the draft must outlive the component that created it.
   effectScope(true).run(startKeeping)
   return draft

@@ -36,7 +36,7 @@ interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
   /** The content that doesn't count as entered, as JSON: what the site has, or what a new form begins with. */
   saved?: string
   markSaved: () => void
-  /** Fields that were sent or put back. The site may have the old value or the new one, so `getChanged` names them, too. */
+  /** Fields that were sent. The site may have the old value or the new one, so `getChanged` names them, too. */
   unsure: string[]
   /** The member has discarded it. What is added after that, such as a photo that was still loading, isn't kept either. */
   isDropped?: boolean
@@ -54,6 +54,8 @@ interface Entered {
   isSaved: () => boolean
   /** If the content is an object: the fields for which the site has another value, or may have one. */
   getChanged: () => string[]
+  /** If the content is an object: the values that the site has in its fields, except for those that were sent since. */
+  getKnown: () => Record<string, unknown>
   /** Like `markSaved`, but only for these fields, after they were loaded again. */
   markRenewed: (fields: string[]) => void
 }
@@ -92,14 +94,16 @@ export function keepEntered(input: Input): Entered {
   const lasting: LastingInput = {
     place: '',
     read: () => (isReady() && isUnsaved(tracked) ? store() : undefined),
-    write(entered: unknown) {
+    write(entered: unknown, isUnsure) {
       const now = read()
       // An older version of the app may have stored another type of value.
       if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
       write(entered)
-      markUnsure()
+      if (isUnsure) markUnsure()
     },
-    isReady,
+    isUnsure: () => tracked.unsure.length > 0,
+    // What waits for this place isn't put into an input that the member is just leaving.
+    isReady: () => isReady() && !tracked.isDropped,
     isOnItsWay,
     // If there was a text from the start, the member is editing what the site has.
     isChange: input.isChange ?? (() => getTexts(readSaved(tracked)).length > 0),
@@ -125,6 +129,8 @@ export function keepEntered(input: Input): Entered {
     isUnsaved: () => isUnsaved(tracked),
     isSaved: () => !getChanged(tracked).length,
     getChanged: () => getChanged(tracked),
+    getKnown: () =>
+      Object.fromEntries(Object.entries(readSaved(tracked)).filter(([name]) => !tracked.unsure.includes(name))),
     markRenewed(fields) {
       const now = toFields(read())
       tracked.saved = toComparable({

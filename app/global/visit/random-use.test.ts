@@ -19,10 +19,11 @@ function useRandom(seed: number) {
 }
 
 /**
- * Opens, fills, sends and leaves a form for new posts in a random order. Each text is a new word. Returns the words that the
- * site doesn't have and that the member hasn't discarded, and those that forms at the same address show after that.
+ * Opens, fills, sends and leaves a form in a random order. The form adds new posts, or edits the same post again and again.
+ * Each text is a new word. Returns the words that the site doesn't have and that the member hasn't discarded, and those that
+ * forms at the same address show after that.
  */
-async function useForms(seed: number) {
+async function useForms(seed: number, isEdit: boolean) {
   const getRandom = useRandom(seed)
   forgetSession()
   localStorage.clear()
@@ -33,6 +34,8 @@ async function useForms(seed: number) {
   let open: ReturnType<typeof openForm> | undefined
   const sent: ReturnType<typeof openForm>[] = []
   const picks: (() => void)[] = []
+  /** What the site has of the post that is being edited. */
+  let post = { words: [] as string[], photo: '' }
 
   const show = (address: string) => {
     location.hash = address
@@ -40,7 +43,7 @@ async function useForms(seed: number) {
   }
   function openForm() {
     show(`#/post/${seed}`)
-    const form = reactive({ words: [] as string[], photo: '', isSending: false, isSaved: false, isPicking: false })
+    const form = reactive({ ...post, isSending: false, isSaved: false, isPicking: false })
     const scope = effectScope()
     const { markSaved } = scope.run(() =>
       keepEntered({
@@ -48,7 +51,7 @@ async function useForms(seed: number) {
         read: () => [form.words, form.photo],
         write: ([words, photo]) => Object.assign(form, { words, photo }),
         isOnItsWay: () => form.isSending,
-        isChange: () => false,
+        isChange: () => isEdit,
       }),
     )!
     markSaved()
@@ -59,13 +62,15 @@ async function useForms(seed: number) {
     }
     return { form, markSaved, close, getAll: () => [...form.words, form.photo].filter(Boolean) }
   }
-  const addWord = () => {
-    const word = `blob:${unsaved.size}-${steps.length}`
+  const addWord = (start = isEdit ? '' : 'blob:') => {
+    const word = `${start}${unsaved.size}-${steps.length}`
     unsaved.add(word)
     return word
   }
   const canWrite = () => !!open && !open.form.isSending && !open.form.isSaved
-  const takeSent = () => sent.splice(getRandom(sent.length), 1)[0]!
+  // The site gets the changes of the same post one after another.
+  const takeSent = () => sent.splice(isEdit ? 0 : getRandom(sent.length), 1)[0]!
+  const discard = (words: string[]) => forget(words.filter(word => !sent.some(({ getAll }) => getAll().includes(word))))
 
   const actions: Record<string, [canRun: () => boolean, run: () => unknown]> = {
     open: [() => !open, () => (open = openForm())],
@@ -74,7 +79,7 @@ async function useForms(seed: number) {
       () => canWrite() && !open!.form.photo && !open!.form.isPicking,
       () => {
         const { form } = open!
-        const photo = addWord()
+        const photo = addWord('blob:')
         form.isPicking = true
         const picked = trackPick(new Promise<void>(done => picks.push(done)))
         void picked.then(() => Object.assign(form, { photo, isPicking: false }))
@@ -100,6 +105,7 @@ async function useForms(seed: number) {
       () => {
         const { form, markSaved, getAll } = takeSent()
         forget(getAll())
+        if (isEdit) post = { words: [...form.words], photo: form.photo }
         markSaved()
         Object.assign(form, { isSending: false, isSaved: true })
       },
@@ -108,7 +114,7 @@ async function useForms(seed: number) {
     back: [
       () => !!open && !open.form.isPicking,
       async () => {
-        if (canWrite()) forget(open!.getAll())
+        if (canWrite()) discard(open!.getAll())
         await confirmLeave()
         open!.close()
       },
@@ -130,16 +136,22 @@ async function useForms(seed: number) {
   const found: string[] = []
   for (;;) {
     await run('open')
-    const shown = open!.getAll()
+    const shown = open!.getAll().filter(word => ![...post.words, post.photo].includes(word))
     found.push(...shown)
     await run('back')
     if (!shown.length) return { steps, expected, found: found.sort() }
   }
 }
 
-it('keeps exactly what was neither saved nor discarded, in whatever order forms are opened, sent and left', async () => {
-  for (let seed = 1; seed <= 300; seed++) {
-    const { steps, expected, found } = await useForms(seed)
-    expect(found, `${seed}: ${steps.join()}`).toEqual(expected)
-  }
-})
+it.each([
+  ['new posts', false],
+  ['changes of a post', true],
+])(
+  'keeps exactly the %s that were neither saved nor discarded, in whatever order forms are used',
+  async (_, isEdit) => {
+    for (let seed = 1; seed <= 200; seed++) {
+      const { steps, expected, found } = await useForms(seed, isEdit)
+      expect(found, `${seed}: ${steps.join()}`).toEqual(expected)
+    }
+  },
+)

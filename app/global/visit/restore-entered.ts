@@ -10,11 +10,12 @@ import { type Kept, storeAlways } from './stored-entered'
  * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
  *
  * Each form, text box or selection is an input with a `place`: a key for what it belongs to, such as an address or the item
- * that a comment is about. What was entered belongs to one input at a time, open or closed. The next input with the same
- * place takes it over from a closed one, photos included, if it's still empty and wasn't sent itself.
+ * that a comment is about. What was entered belongs to one input at a time, open or closed. An open input with the same
+ * place takes it over from a closed one, photos included, as soon as it's empty, and unless it was sent itself.
  *
  * While a closed input is being sent, it keeps its content, because the site may refuse it. Only a form that edits the same
- * item again shows the content meanwhile, and takes it over as soon as the member changes it there.
+ * item again shows a copy meanwhile. Changes of the copy belong to that form. If the site then refuses the content, it's
+ * removed if there are such changes, because they include it.
  *
  * `stored-entered.ts` also stores all of it, a second after the last letter. So everything but photos is there again after
  * the app or the session has ended. If a text was just being sent at that time, an alert says that it may have arrived.
@@ -33,10 +34,12 @@ export interface LastingInput {
   /** Returns its content. Without passwords, because the content is stored. Undefined if there is nothing to keep. */
   read: () => unknown
   /**
-   * Puts back what `read` has returned. After the app has ended, there is null in place of each photo or video. If the
-   * content no longer fits, this must throw before it changes anything.
+   * Puts back what `read` has returned, and `isUnsure` with it. After the app has ended, there is null in place of each photo
+   * or video. If the content no longer fits, this must throw before it changes anything.
    */
-  write: (entered: any) => void
+  write: (entered: any, isUnsure?: boolean) => void
+  /** True if the site may have the content, or a part of it, because it was sent before. */
+  isUnsure?: () => boolean
   /** False while nothing can be put back into the input, because it's still loading. */
   isReady?: () => boolean
   /** True while the content is being sent to the site. */
@@ -65,6 +68,14 @@ interface Content {
 // An input is in one of these two maps at most. What a closed input holds waits for the next input with the same place.
 const openInputs = shallowReactive(new Map<AnyInput, Content>())
 const closedInputs = shallowReactive(new Map<AnyInput, Content>())
+/** For an input that began with a copy of what is being sent: the closed input that sends it. */
+const senders = new WeakMap<AnyInput, AnyInput | undefined>()
+
+const getAllInputs = () => [...openInputs, ...closedInputs]
+
+/** Whether the member has changed a copy of what this input sends. */
+const isReplaced = (sender: AnyInput) =>
+  getAllInputs().some(([input, content]) => senders.get(input) === sender && !!content.value)
 
 /** Shows an alert with texts that no longer fit into any input, for example after an update of the app or the site. */
 export function alertLostText(entered: unknown): void {
@@ -88,11 +99,16 @@ export function toJsonWithoutFiles(value: unknown): { text?: string; lacksFile: 
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-function readContent({ place, read, isOnItsWay }: LastingInput): Kept | undefined {
+function removeClosed(closed: AnyInput): void {
+  closedInputs.delete(closed)
+  closed.onMoved?.()
+}
+
+type Source = Pick<LastingInput, 'place' | 'read' | 'isUnsure' | 'isOnItsWay'>
+function readContent({ place, read, isUnsure, isOnItsWay }: Source): Kept | undefined {
   const text = JSON.stringify(read())
-  return text === undefined
-    ? undefined
-    : { place, text, isOnItsWay: !!isOnItsWay?.(), lacksFile: false, time: Date.now() }
+  const state = { isUnsure: !!isUnsure?.(), isOnItsWay: !!isOnItsWay?.(), lacksFile: false }
+  return text === undefined ? undefined : { place, text, ...state, time: Date.now() }
 }
 
 /** Leaves out photos and videos. Returns an empty list if there was nothing else. */
@@ -107,7 +123,7 @@ function findClosed({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'
   // open input, and would then replace a photo that was put back.
   if (isPicking()) return
   for (const [closed, { value }] of closedInputs) {
-    if (closed.place !== place || !value) continue
+    if (closed.place !== place || !value || isReplaced(closed)) continue
     if (!closed.isOnItsWay?.()) return closed
     // What is being sent is put back only to edit the same item once more, and only without a photo, or else that would be
     // uploaded twice.
@@ -122,7 +138,7 @@ function findClosed({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'
 function putBack(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
   const lacksFile = kept.lacksFile && !hasRestoredPhoto()
   try {
-    input.write(JSON.parse(kept.text))
+    input.write(JSON.parse(kept.text), !!kept.isUnsure)
   } catch (error) {
     console.warn(input.place, error)
     if (error instanceof AudienceGone)
@@ -149,39 +165,41 @@ function putBack(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean
  * `keepEntered` does all this.
  */
 export function persistInput(input: LastingInput): (isDropped?: boolean) => void {
-  /** What was put back. If the app ends before the member changes or sends it, the next start needs the same alerts. */
-  const restored = shallowRef<Kept>()
-  /** The closed input that is still sending what was put back. Its content stays there until the member changes it here. */
-  let sender: AnyInput | undefined
+  /**
+   * What was put back, with the same alerts for the next start, in case the app ends before the member changes it. If it's a
+   * copy of what another input is sending, that one keeps it, so there's nothing to keep here until the member changes it.
+   */
+  const restored = shallowRef<Kept & { isCopy: boolean }>()
   const wasSent = computed<boolean>(before => before || !!input.isOnItsWay?.())
   const content = computed(() => {
     const now = readContent(input)
     if (!now || wasSent.value || now.text !== restored.value?.text) return now
-    return sender ? undefined : restored.value
+    return restored.value.isCopy ? undefined : restored.value
   })
-  const removeClosed = (closed: AnyInput) => {
-    closedInputs.delete(closed)
-    closed.onMoved?.()
-  }
+  // After a form was sent, it usually closes. Going back from it would discard what was put into it meanwhile.
+  const isFree = () => openInputs.has(input) && !wasSent.value && input.isReady?.() !== false
   const findNext = () => {
-    // After it was sent, a form usually closes. Going back from it would discard what was put into it meanwhile.
-    if (wasSent.value || !openInputs.has(input) || input.isReady?.() === false) return
-    const closed = findClosed(input)
-    return closed === sender && sender?.isOnItsWay?.() ? undefined : closed
+    const closed = isFree() && findClosed(input)
+    // `content` comes last, because a long text must not be read after each letter.
+    return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
   const restore = (closed?: AnyInput) => {
-    if (!closed || content.value) return
-    const source = closedInputs.get(closed)!
-    const kept = source.value!
-    sender = closed.isOnItsWay?.() ? closed : undefined
-    if (!sender) removeClosed(closed)
-    else
-      closedInputs.set(
-        closed,
-        computed(() => (openInputs.has(input) && content.value ? undefined : source.value)),
-      )
+    if (!closed) return
+    const kept = closedInputs.get(closed)!.value!
+    const isCopy = !!closed.isOnItsWay?.()
+    senders.set(input, isCopy ? closed : senders.get(closed))
+    if (isCopy) onceAnswered(closed, takeRefused)
+    else removeClosed(closed)
     // The input may return the text in a slightly different form than it was kept.
-    restored.value = putBack(kept, input, !!sender) ? { ...kept, text: JSON.stringify(input.read()) } : undefined
+    restored.value = putBack(kept, input, isCopy) ? { ...kept, text: JSON.stringify(input.read()), isCopy } : undefined
+  }
+  /** If the site has refused what this input shows a copy of, the copy takes its place, unless the member has discarded it. */
+  const takeRefused = (sender: AnyInput) => {
+    const isRefused = !!closedInputs.get(sender)?.value
+    const isCopyKept = isFree() || closedInputs.has(input) || isReplaced(sender)
+    if (!isRefused || !isCopyKept) return
+    removeClosed(sender)
+    if (restored.value) restored.value = { ...restored.value, isOnItsWay: false, isCopy: false }
   }
   closedInputs.delete(input)
   openInputs.set(input, content)
@@ -190,10 +208,30 @@ export function persistInput(input: LastingInput): (isDropped?: boolean) => void
     stop()
     // This ends the wait for a photo that never comes.
     waitForPicks().catch(() => {})
-    if (sender && (content.value || !sender.isOnItsWay?.())) removeClosed(sender)
     // The end of a session has removed the input already.
     if (openInputs.delete(input) && !isDropped) closedInputs.set(input, content)
   }
+}
+
+/** Calls `run` when the site has responded to what this input sends. */
+function onceAnswered(input: AnyInput, run: (input: AnyInput) => void): void {
+  watch(
+    () => input.isOnItsWay?.(),
+    () => run(input),
+    { once: true, flush: 'sync' },
+  )
+}
+
+/**
+ * Keeps a text that is being sent while its text box is free for the next one. If the site refuses it, the text box takes it
+ * back. Returns the function to call once the site has it.
+ */
+export function persistSent(sent: Source): () => void {
+  closedInputs.set(
+    sent,
+    computed(() => readContent(sent)),
+  )
+  return () => closedInputs.delete(sent)
 }
 
 const findUnsaved = (start: string) =>
@@ -221,8 +259,6 @@ export const findKeptInWindows = (address: string): { entered: unknown; discard:
       : [],
   )
 
-const getAllInputs = () => [...closedInputs, ...openInputs]
-
 /** Whether a photo or a video would be lost with the session. */
 export const holdsFile = (): boolean =>
   getAllInputs().some(([, { value }]) => value && toJsonWithoutFiles(JSON.parse(value.text)).lacksFile)
@@ -238,7 +274,9 @@ storeAlways({
   read() {
     for (const [input, { value }] of closedInputs)
       if (!value && !input.isOnItsWay?.() && !isPicking()) closedInputs.delete(input)
-    return getAllInputs().flatMap(([, { value }]) => (value ? toStored(value) : []))
+    const all = getAllInputs().flatMap(([input, { value }]) => (value && !isReplaced(input) ? toStored(value) : []))
+    // What was being sent was written first, so it's put back first.
+    return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },
   countSent: () => getAllInputs().filter(([{ isOnItsWay }]) => isOnItsWay?.()).length,
 })

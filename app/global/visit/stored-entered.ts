@@ -16,6 +16,8 @@ export interface Kept {
   text: string
   /** It was being sent, so the site may have it. */
   isOnItsWay: boolean
+  /** It had been sent before, so the site may have a part of it. Missing in what older versions of the app have stored. */
+  isUnsure?: boolean
   /** A photo or video was left out, because the phone may have deleted its file by the next start. */
   lacksFile: boolean
   time: number

@@ -26,5 +26,5 @@ export const settingForm = <const N extends string>(
       const changed = Object.entries(result?.setting ?? {}).filter(([name, value]) => value !== known[name])
       $viewer.update({ ...result, setting: { ...$viewer.get('setting'), ...Object.fromEntries(changed) } })
     }
-    return { backArrow: true, isRemembered: true, whenDone, ...settings, sending: { ...sending, via } }
+    return { backArrow: true, isEdit: true, whenDone, ...settings, sending: { ...sending, via } }
   })

@@ -139,7 +139,7 @@ export interface FormSettings<N extends string = string> {
    * The form edits something that the app already knows, such as a setting. Because nothing is loaded, it would otherwise
    * count as a form that adds something new.
    */
-  isRemembered?: boolean
+  isEdit?: boolean
 
   /** The request that saves, or a function that chooses it. */
   api: string | ((data: Values<NoInfer<N>>) => string)

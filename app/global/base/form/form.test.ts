@@ -149,7 +149,7 @@ it('shows what was changed elsewhere when the member comes back, but keeps what 
   expect(form.data.sLevelId).toBe(1)
 })
 
-it('warns once per visit that a restored text was changed elsewhere', async () => {
+it('warns once that a restored text was changed elsewhere, and not again at the next visit', async () => {
   const { form, close } = await open('7')
   // The server has no value for `bNegotiable`.
   Object.assign(form.data, { sTitle: 'Jog', bNegotiable: 1 })

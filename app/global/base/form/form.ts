@@ -44,20 +44,18 @@ export class Form<const N extends string = string> extends BaseController {
   /** The response to `settings.load`. */
   reply: any = {}
   isReady = false
-  /** True if the server has sent values to edit. */
-  isFilled = false
+  /** The server has sent values to edit. */
+  private isFilled = false
   /**
-   * True if the server's values leave all text fields empty, as for a question that the member is about to answer. Then the
-   * form adds something new, although it `isFilled`.
+   * The form adds something new. That's also the case if the server's values leave all text fields empty, as for a question
+   * that the member is about to answer.
    */
-  private beginsEmpty = false
+  isNew = true
   private readonly loader?: Loader<any>
   /** The name of the invalid field that has prevented the form from being saved. */
   private invalidField = ''
   private isLeaving = false
   private readonly entered: ReturnType<typeof keepEntered>
-  /** The values that the server had when the form was loaded. Emptied when the form is sent, because that changes them. */
-  private serverValues: Values = {}
   readonly settings: FormSettings<N>
   /** The names in `settings.data`. These fields don't get a start value. */
   private readonly presetNames: string[]
@@ -94,8 +92,8 @@ export class Form<const N extends string = string> extends BaseController {
 
   /** Identifies what the form edits. Undefined if it adds something new. */
   get changes(): string | undefined {
-    const { api, load, isRemembered } = this.settings
-    return isRemembered || (this.isFilled && !this.beginsEmpty) ? JSON.stringify([api, load]) : undefined
+    const { api, load } = this.settings
+    return this.isNew ? undefined : JSON.stringify([api, load])
   }
   /** Whether one of the values is a `Pictures` object with new pictures or videos. */
   private get hasNewPictures(): boolean {
@@ -114,49 +112,59 @@ export class Form<const N extends string = string> extends BaseController {
     await this.loader?.load()
   }
 
-  /**
-   * Fills in the response. After a reload, this updates the options and all fields that the member hasn't changed. For
-   * example, they may have added a company on another screen, which is one of the options now.
-   */
   private fillIn(reply: any): void {
-    const { data, settings } = this
-    const isFirst = !this.isReady
-    const changed: Values = isFirst ? {} : pick(data, this.entered.getChanged())
+    const { settings } = this
     const filled = settings.load && settings.fill?.(reply)
     // From an empty response, the member would get an empty form, and saving it would delete all values on the server.
     if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
       throw new Error('The answer lacks what is to be changed')
     this.reply = reply
     this.isFilled = !!filled
-    const renewed = filled ?? this.getStartValues(reply)
-    Object.assign(data, renewed)
-    // An object such as `Pictures` still contains the member's changes after a reload, so it isn't marked as saved below.
-    const isSameObject = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
+    const values = filled ?? this.getStartValues(reply)
+    if (this.isReady) this.fillAgain(values)
+    else this.fillFirst(values)
+  }
+  private fillFirst(values: object): void {
+    const { data, settings } = this
+    Object.assign(data, values)
     this.isReady = true
-    const { fields, serverValues: before } = this
-    // Whether a change of the field on the server is a conflict. Not for photos: when the main photo is deleted, the server
-    // selects another one by itself.
-    const canConflict = ({ name, kind }: Field<N>) =>
-      !!filled && name in filled && ![kind, data[name]].some(part => typeof part === 'object')
-    const names = fields.filter(canConflict).map(({ name }) => name)
-    this.serverValues = pick(data, names)
-    if (isFirst) {
-      const textFields = fields.filter(({ kind = 'text', options }) => !options && textKinds.includes(kind))
-      this.beginsEmpty = textFields.length > 0 && !textFields.some(({ name }) => data[name])
-      this.entered.markSaved()
-    } else this.entered.markRenewed(Object.keys(renewed).filter(name => !isSameObject(name)))
+    const textFields = this.fields.filter(({ kind = 'text', options }) => !options && textKinds.includes(kind))
+    const beginsEmpty = textFields.length > 0 && !textFields.some(({ name }) => data[name])
+    this.isNew = !settings.isEdit && (!this.isFilled || beginsEmpty)
+    this.entered.markSaved()
+  }
+  /**
+   * After a reload, updates all fields that the member hasn't changed. For example, they may have added a company on another
+   * screen, which is one of the options now.
+   */
+  private fillAgain(values: object): void {
+    const { data, entered } = this
+    const before = this.getServerValues()
+    const changed = pick(data, entered.getChanged())
+    Object.assign(data, values)
+    // An object such as `Pictures` still contains the member's changes after a reload.
+    const isSameObject = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
+    // If the member has left the screen, `entered` keeps the old values, so that the warning appears when they come back.
+    const isOutdated = (name: string) => name in changed && (this.closed || isSameObject(name))
+    entered.markRenewed(Object.keys(values).filter(name => !isOutdated(name)))
     Object.assign(data, changed)
     this.warnOfConflict(before)
   }
 
+  /** Returns what the server had in the fields when they were loaded, except for those that were sent since. */
+  private getServerValues(): Values {
+    // Not for photos: when the main photo is deleted, the server selects another one by itself.
+    const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
+    const names = this.isFilled ? this.fields.filter(canConflict).map(({ name }) => name) : []
+    return pick(this.entered.getKnown(), names)
+  }
+
   /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
-  private warnOfConflict(before: Values = {}): void {
-    const { serverValues, data } = this
-    // If the member has left the screen, the old values are kept, so that the warning appears when the screen opens again.
-    if (this.closed) return void Object.assign(serverValues, before)
+  private warnOfConflict(before: Values): void {
+    const now = this.getServerValues()
     const isReplaced = (name: string) =>
-      name in before && ![before[name], data[name as N]].map(String).includes(String(serverValues[name]))
-    if (Object.keys(serverValues).some(isReplaced))
+      name in before && ![before[name], this.data[name as N]].map(String).includes(String(now[name]))
+    if (!this.closed && Object.keys(now).some(isReplaced))
       void $modal.alert(t('This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'))
   }
 
@@ -172,23 +180,20 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
     const kept = toKeptForm(fields, data, entered.getChanged(), !this.closed && isPicking())
-    return kept && { ...kept, known: pick(this.serverValues, kept.changed) }
+    return kept && { ...kept, known: pick(this.getServerValues(), kept.changed) }
   }
   private putBack(kept: KeptForm): void {
-    const { data, settings, reply, isFilled } = this
+    const { data, settings, reply, isNew } = this
     const fields = getFields(settings.fields, { ...data, ...pick(kept.values, kept.changed) }, reply)
-    putBackKept(fields, data, kept, !isFilled)
-    const { changed, known: before = {} } = kept
-    this.warnOfConflict(before)
-    // Fields that `known` lacks were being sent when the form closed. If the server has a new value now, that's no conflict.
-    for (const name of changed) if (!(name in before)) delete this.serverValues[name]
+    putBackKept(fields, data, kept, isNew)
+    this.warnOfConflict(kept.known ?? {})
   }
 
   get fields(): Field<N>[] {
     const fields = getFields(this.settings.fields, this.data, this.reply).filter(isShown)
     // Vue must not make the components of custom fields reactive.
     for (const { kind } of fields) if (typeof kind === 'object') markRaw(kind)
-    if (this.changes) return fields
+    if (!this.isNew) return fields
     // In a new form, all text was typed by the member. A tag in it, such as "<b>", is just text and not HTML.
     return fields.map(field => (field.kind === 'markup' ? { ...field, kind: 'long' } : field))
   }
@@ -232,7 +237,6 @@ export class Form<const N extends string = string> extends BaseController {
       this.stopIfInvalid()
       await beforeSending?.(this.data)
       data = { ...this.data }
-      this.serverValues = {}
       return { ...(body?.(data) ?? data) }
     }
     const transmit = (sent: object) => {

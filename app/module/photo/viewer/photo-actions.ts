@@ -39,7 +39,7 @@ export class PhotoActions extends ItemController<Photo> {
       heading: 'Edit Photo',
       button: 'Save',
       api: 'photo/edit',
-      isRemembered: true,
+      isEdit: true,
       data: {
         iPhotoId: item.getId(),
         ...item.getReference(),

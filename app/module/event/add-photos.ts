@@ -1,4 +1,4 @@
-import { addPhotosScreen } from '@/module/photo/add-photos'
+import { addPhotosScreen } from '@/module/photo/add-photos-screen'
 
 export default addPhotosScreen(({ id }) => ({
   title: 'Upload Photos',

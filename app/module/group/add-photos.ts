@@ -1,4 +1,4 @@
-import { addPhotosScreen } from '@/module/photo/add-photos'
+import { addPhotosScreen } from '@/module/photo/add-photos-screen'
 
 export default addPhotosScreen(({ iGroupId }) => {
   const group = { iGroupId, iParentId: iGroupId, sParentType: 'group' }

@@ -26,8 +26,8 @@ export const findUploaded = async (photo: Picture, parent: PhotoParent): Promise
   photo.mayHaveArrived ? (await loadNewestPhotos(parent)).find(({ title }) => isNamedAfter(photo, title)) : undefined
 
 /**
- * Runs when the member removes a photo from the form whose upload got no response. If it has arrived nevertheless, it's
- * deleted from the site, because others could see it.
+ * To be called when the member removes a photo from a form after its upload got no response. If the photo has arrived
+ * nevertheless, this deletes it on the server, because others could see it.
  */
 export async function deleteIfUploaded(photo: Picture, parent: PhotoParent): Promise<Reply> {
   const sent = await findUploaded(photo, parent)

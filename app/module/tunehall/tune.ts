@@ -12,7 +12,7 @@ export interface Genre {
 
 export interface Performer {
   iArtistId?: Id
-  /** The same id. Playlists have it under this name. */
+  /** In playlists, the artist's id has this name. */
   sArtistId?: Id
   sTitle?: Text
   /** Set for artists who are in the site's catalogue, and so have a page. */

@@ -164,7 +164,7 @@ export class Pictures {
       void send('remove', undefined, { via, toast: false, undo: () => void this.items.push(item) })
     }
     if (id === undefined) return
-    // The pictures of an earlier removal are deleted already.
+    // If an earlier removal was sent, its pictures are deleted already.
     const ids = this.removal.state === 'sent' ? [] : this.removal.ids
     this.removal = { ids: [...ids, id] }
   }

@@ -75,8 +75,9 @@ export class PhotoViewerController extends PhotoActions {
   private removeDeleted(id: Id): void {
     if (isSameId(this.item.getId(), id)) return
     this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
-    // On the site the later photos have moved up, so the next page would skip one. And if the deleted photo was the opened
-    // one, whose id goes along with each request, the site would send none at all.
+    // Starts again with the first pages for two reasons: on the server the later photos have moved up, so the next page
+    // would skip one. And all requests contain the id of the photo that was opened. If that was deleted, they return no
+    // photos.
     void this.loader.reloadIfOutdated()
   }
 

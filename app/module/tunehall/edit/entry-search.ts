@@ -26,7 +26,7 @@ export class EntrySearch extends BaseController {
 
   /** Returns the entries that match a text. While the text stays the same, this doesn't send another request. */
   search(typed: string): Promise<TuneEntry[]> {
-    // A phone's keyboard adds a space after a word that it has suggested.
+    // Trimmed, because a phone's keyboard adds a space after a word that it has suggested.
     const text = typed.trim()
     if (text !== this.text || !this.lastSearch) this.lastSearch = this.load((this.text = text))
     return this.lastSearch

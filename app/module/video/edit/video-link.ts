@@ -3,7 +3,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/validator'
 
-/** The site's number for YouTube, Vimeo or any other host. Undefined for a text that isn't a link with "https://" or so. */
+/** Returns the site's number for YouTube, Vimeo or other hosts. Undefined if the text isn't a link with "https://" or so. */
 export function getLinkType(link: string): 1 | 2 | 3 | undefined {
   if (!isUrl(link)) return
   if (isYoutubeVideoUrl(link)) return 1

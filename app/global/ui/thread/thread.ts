@@ -219,7 +219,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       this.restartPendingLoad()
       await this.retry()
       this.earlyPage = undefined
-    } else this.mergePage(this.getPage(this.getLastJoined()) ?? query, page.rows)
+    } else this.mergePage(this.firstQuery!, page.rows)
     return !!page
   }
 
@@ -239,8 +239,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Adds new messages. With `last`, the rows are all messages after that one, so none is missing between them. */
   addNews(rows: object[], last?: T): void {
     const items = this.prepareItems(rows)
-    const page = this.getPage(last)
-    if (page) this.markLoaded(items, page)
+    if (last && this.firstQuery) this.markLoaded(items, this.firstQuery)
     else this.isBehind ||= items.length > 0
     this.items = this.sortRows([...this.items, ...items])
     this.growth++

@@ -209,6 +209,20 @@ it('does not show a deleted message again if an earlier request is answered only
   expect(ids(thread)).not.toContain(message.getId())
 })
 
+it('does not ask for the newest page for ever after all messages on it were deleted', async () => {
+  const { ask } = useOthers()
+  const thread = open(() => createCheckpointThread('1', '51', 'Why?'))
+  for (let i = 0; i < 10; i++) await ask('goal/postCheckpoint', { iId: '51', sBody: 'Me, too' })
+  for (let pages = 0; pages < 2; pages++) await thread.loadMore()
+  for (const message of thread.items.slice(-10)) {
+    await ask('goal/discussionDelete', { iId: message.getId() })
+    itemDeleted.emit(message)
+  }
+  await thread.post('Hello')
+  await expect.poll(() => thread['isBehind']).toBe(false)
+  expect(thread.items.at(-1)!.getBody()).toBe('Hello')
+})
+
 it('loads the newest messages of a checkpoint, then older ones, and shows what others wrote before the member’s own', async () => {
   const { site, ask } = useOthers()
   const thread = open(() => createCheckpointThread('1', '51', 'Why?/#'))

@@ -93,7 +93,7 @@ export function keepReadingPlace(
 export function keepMiddleRow(
   getList: () => HTMLElement | null,
   findScroller: () => Promise<HTMLElement> | undefined,
-): undefined {
+): void {
   let area: HTMLElement | undefined
   let row: Element | null | undefined
   let top = 0

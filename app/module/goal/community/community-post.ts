@@ -23,7 +23,7 @@ export class CommunityPost extends Composer {
     this.entered.markSaved()
     // If the member has opened the same screen a second time, unsent text has moved there, and may have been sent by now. So
     // it's removed here.
-    onReturn(() => void (this.entered.isUnsaved() || this.clear()))
+    onReturn(() => void (this.entered.isUnsaved() || this.clearForm()))
   }
 
   get state(): PostState {
@@ -49,13 +49,13 @@ export class CommunityPost extends Composer {
     return ''
   }
 
-  private clear(): void {
+  private clearForm(): void {
     this.statusText = toMentionText()
     this.attachments.removeAttachment()
     this.entered.markSaved()
   }
   protected override whenSaved(): void {
-    this.clear()
+    this.clearForm()
     super.whenSaved()
   }
 

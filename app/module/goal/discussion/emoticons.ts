@@ -31,11 +31,11 @@ export class Emoticons extends Loader<unknown> {
   }
 
   /** Opens or closes the panel. Opening it closes the keyboard, because the two together would hide the messages. */
-  toggle(): void {
+  togglePanel(): void {
     this.isOpen = !this.isOpen
     if (this.isOpen) void closeKeyboard()
   }
-  close(): void {
+  closePanel(): void {
     this.isOpen = false
   }
 }

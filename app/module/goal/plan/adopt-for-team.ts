@@ -37,7 +37,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
    */
   let newTeam: Reply | undefined
 
-  async function adopt(): Promise<Reply> {
+  async function adoptForTeam(): Promise<Reply> {
     if (!data.iTeamId) {
       const { sTeamName } = data
       if (newTeam?.sTeamName !== sTeamName) {
@@ -83,7 +83,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       },
     ],
     api: 'goal/addGoalAdopt',
-    sending: { via: () => trackAdoption(iId, adopt()) },
+    sending: { via: () => trackAdoption(iId, adoptForTeam()) },
     whenDone: () => removeQuestionsFromHistory(iId, iCategoryId),
     next: getNewGoalAddress,
   }

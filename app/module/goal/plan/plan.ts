@@ -19,7 +19,7 @@ export class Plan extends Goal {
    * Which parts of the plan's card are unfolded. Stored in the record, because the card is built again when the member
    * changes the tab.
    */
-  getOpened(): Record<string, boolean> {
+  getOpenedParts(): Record<string, boolean> {
     this.opened ??= {}
     return this.opened
   }

@@ -94,12 +94,12 @@ export class Planner extends ListController<PlannerItem> {
     const items = [...this.items] as PlannerItem[]
     const [api, data, options] = item.getKind()!.getCompletion(item.iId, status)
     const reply = await this.send(api, data, { ...options, on: item, toast: false })
-    if (reply?.iCompletionShow === '100%') void this.celebrate(item)
+    if (reply?.iCompletionShow === '100%') void this.congratulateOnGoal(item)
     return reply && { item, items, status }
   }
 
   /** Congratulates the member on completing the last task of a goal. */
-  private async celebrate({ iGoalId }: PlannerItem): Promise<void> {
+  private async congratulateOnGoal({ iGoalId }: PlannerItem): Promise<void> {
     const goal = await this.send<Goal>('goal/goalItem', { iGoalId }, { method: 'get', quiet: true, toast: false })
     if (!goal) return
     const { congratulate } = await import('../detail/congratulate')

@@ -24,7 +24,7 @@ export class TeamDocument extends Model {
     return this.sExtention === 'mp4' ? 'film' : this.sExtention === 'mp3' ? 'sound' : 'frame'
   }
 
-  getFile(): string {
+  getFileAddress(): string {
     const address = readSource(this.file) ?? ''
     return address.startsWith('http') ? address : ''
   }

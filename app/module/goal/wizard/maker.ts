@@ -69,7 +69,7 @@ export class Maker extends BaseController {
         this.photos = photos.filter(Boolean)
         whenDone?.()
       }
-      return this.sendPhotos().catch(error => {
+      return this.uploadPhotos().catch(error => {
         const isUndone = error instanceof Refusal || error instanceof NotSent
         // A member who has left the screen doesn't see that the goal or the team exists, and might create it again. So the
         // message says that only photos are missing.
@@ -83,7 +83,7 @@ export class Maker extends BaseController {
     return !!(await this.send(api, this.made ? {} : prepare, { via, ask: this.made ? undefined : ask, ...texts }))
   }
 
-  private async sendPhotos(): Promise<Reply> {
+  private async uploadPhotos(): Promise<Reply> {
     const { uploadApi, findPhoto } = this.settings
     while (this.photos.some(Boolean)) {
       const next = findPhoto(this.made!, this.photos)

@@ -57,9 +57,7 @@ export function ensureSameSession<T>(step: T | Promise<T>): Promise<T> {
 }
 
 const LONGEST_LOAD = 30_000
-/**
- * Longer than for a load, because the server may have made the change without responding, and a retry would repeat it.
- */
+/** Changes get more time than loads, because the server may still make a change that the app has given up. */
 const LONGEST_CHANGE = 120_000
 
 async function fetchText(
@@ -106,7 +104,7 @@ async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
 async function fetchUncached(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, needs)
-  // This response will be newer than the cached ones to other requests, which might contradict it, so those are deleted.
+  // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
   emptyReplyCache()
   return readLoadReply(await ensureSameSession(requestText().finally(emptyReplyCache)), needs)
 }
@@ -146,7 +144,7 @@ export async function fetchForeign<T = any>(url: string, settings: HttpSettings 
 /** Loads a text file from the site, such as its stylesheet. Fails on a redirect, which could lead to another server. */
 export const fetchFile = (url: string): Promise<string> => fetchText(url, { redirect: 'error' })
 
-/** Sends all requests to the site. It shows nothing to the member: `send` does that. */
+/** Sends all requests to the site. If one fails, this throws, and only `send` tells the member. */
 export const $http2 = {
   async get<T = any>(api: Path, data?: Data, { kind = 'load', ...others }: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...resolveData(data) })

@@ -113,8 +113,8 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const page = this.getPage(row)!
     if (!(await this.reloadPage(page, version))) return false
     const rows = this.getRowsOf(page)
-    // The row is stale, so the reloaded page didn't contain it, and the page now begins with a later row. That happens when
-    // rows above were deleted, so this row is now on the page before. `updateVisibleRows` loads that page next.
+    // If the row is still stale, and still the first one of its page, the response began with a later row. So rows above
+    // were deleted, and this row is now on the page before. `updateVisibleRows` loads that page next.
     if (rows[0] === row && this.isStale(row))
       for (const item of rows.filter(this.isStale)) this.pages.set(toRaw(item), this.getPage(before)!)
     return true

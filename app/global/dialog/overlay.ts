@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
-import { dropEntered, confirmLeave } from '@/global/visit/entered'
+import { discardEntered, discardIfConfirmed } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
@@ -92,8 +92,8 @@ export async function openModal<C extends Closable>(
   let close = (_result?: Result<C>) => {}
   /** Without a result, this asks the member first if they would lose something that they have entered. */
   const closeIfAllowed = async (result?: Result<C>) => {
-    if (result !== undefined) dropEntered(appWindow)
-    else if (!(await confirmLeave(appWindow))) return
+    if (result !== undefined) discardEntered(appWindow)
+    else if (!(await discardIfConfirmed(appWindow))) return
     // If a link has led to another screen meanwhile, this keeps the window from opening again when the member comes back.
     appWindow.isClosed = true
     close(result)
@@ -110,7 +110,7 @@ export async function openModal<C extends Closable>(
       const modal = await modalController.create({
         component: makeModalContent(appWindow) as never,
         cssClass: `modal-${kind}`,
-        canDismiss: async (_data, role) => role !== 'backdrop' || confirmLeave(appWindow),
+        canDismiss: async (_data, role) => role !== 'backdrop' || discardIfConfirmed(appWindow),
       })
       // Ignores taps beside the popup.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)

@@ -7,7 +7,7 @@ import {
   type RouteLocationNormalized,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import { confirmLeave } from '@/global/visit/entered'
+import { discardIfConfirmed } from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
@@ -68,7 +68,7 @@ export const $history = new BackStack({
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
-    if (await confirmLeave()) await App.exitApp().catch(returnHome)
+    if (await discardIfConfirmed()) await App.exitApp().catch(returnHome)
   },
   translate: t,
 })
@@ -160,7 +160,9 @@ router.beforeEach(async (to, from) => {
 
 // Asks the member before going back drops what they have entered. As soon as they agree, it's dropped. So this comes last,
 // when nothing else can stop the navigation.
-router.beforeResolve((to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || confirmLeave())
+router.beforeResolve(
+  (to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || discardIfConfirmed(),
+)
 
 /**
  * The browser's back button changes the address before the navigation starts. If the navigation fails, the router restores

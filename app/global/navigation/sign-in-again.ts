@@ -2,18 +2,18 @@ import { $modal } from '@/global/dialog/modal'
 import { changeFailed } from '@/global/request/changes'
 import { isSessionOver } from '@/global/session/permissions'
 import { $session, endSession } from '@/global/session/session'
-import { hasEntered, confirmSignOut } from '@/global/visit/entered'
+import { hasUnsavedInput, confirmLosingPhotos } from '@/global/visit/entered'
 import { goToPage } from './navigation'
 
 /** Signs the member out and opens the sign-in, because the server has ended the session, or may have. */
 export async function signInAgain(): Promise<void> {
-  if (!(await confirmSignOut())) return
+  if (!(await confirmLosingPhotos())) return
   endSession()
   goToPage('#/app/signin')
 }
 
 async function offerSignIn(): Promise<void> {
-  if (!$session.isOpen() || !hasEntered() || !(await isSessionOver())) return
+  if (!$session.isOpen() || !hasUnsavedInput() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
   if (await $modal.ask(question)) await signInAgain()
 }

@@ -111,10 +111,10 @@ const pendingActions = new Set<Action>()
 
 /**
  * Returns a key for the item that a record stands for, because an item can be shown in several places, each time with
- * another record. The key is what a form `changes`, or the item's type and id, or else the record itself.
+ * another record. The key is the `editedItemKey` of a form, or the item's type and id, or else the record itself.
  */
 export const getItemKey = (record: any): unknown =>
-  record.changes ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
+  record.editedItemKey ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
 
 /**
  * The ids in a request's data, which tell what the request is about. As text, because ids from an address are texts.

@@ -39,7 +39,7 @@ interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
   /** Fields that were sent. The site may have the old value or the new one, so `getChanged` names them, too. */
   unsure: string[]
   /** The member has discarded it. What is added after that, such as a photo that was still loading, isn't kept either. */
-  isDropped?: boolean
+  isDiscarded?: boolean
 }
 
 interface Entered {
@@ -55,9 +55,9 @@ interface Entered {
   /** If the content is an object: the fields for which the site has another value, or may have one. */
   getChanged: () => string[]
   /** If the content is an object: the values that the site has in its fields, except for those that were sent since. */
-  getKnown: () => Record<string, unknown>
-  /** Like `markSaved`, but only for these fields, after they were loaded again. */
-  markRenewed: (fields: string[]) => void
+  getSavedValues: () => Record<string, unknown>
+  /** Like `markSaved`, but only for these fields, after they were reloaded. */
+  markReloaded: (fields: string[]) => void
 }
 
 /** Identifies a window over the screen, by its component and by what that was opened with, such as a group's id. */
@@ -103,7 +103,7 @@ export function keepEntered(input: Input): Entered {
     },
     isUnsure: () => tracked.unsure.length > 0,
     // What waits for this place isn't put into an input that the member is just leaving.
-    isReady: () => isReady() && !tracked.isDropped,
+    isReady: () => isReady() && !tracked.isDiscarded,
     isOnItsWay,
     // If there was a text from the start, the member is editing what the site has.
     isChange: input.isChange ?? (() => getTexts(readSaved(tracked)).length > 0),
@@ -111,7 +111,7 @@ export function keepEntered(input: Input): Entered {
     onMoved: markSaved,
   }
   whileOpen(() => {
-    tracked.isDropped = false
+    tracked.isDiscarded = false
     // The address is read only now: an input that had to load may have been created while another screen was open.
     if (!lasting.place) {
       Object.assign(tracked, { address: location.hash, visit: visits.value[0] })
@@ -120,8 +120,8 @@ export function keepEntered(input: Input): Entered {
     // Begins a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
     const opening = Promise.resolve().then(() => persistInput(lasting))
     return () => {
-      const isDropped = tracked.isDropped && !isUnsaved(tracked)
-      void opening.then(close => close(isDropped))
+      const isDiscarded = tracked.isDiscarded && !isUnsaved(tracked)
+      void opening.then(close => close(isDiscarded))
     }
   })
   return {
@@ -129,9 +129,9 @@ export function keepEntered(input: Input): Entered {
     isUnsaved: () => isUnsaved(tracked),
     isSaved: () => !getChanged(tracked).length,
     getChanged: () => getChanged(tracked),
-    getKnown: () =>
+    getSavedValues: () =>
       Object.fromEntries(Object.entries(readSaved(tracked)).filter(([name]) => !tracked.unsure.includes(name))),
-    markRenewed(fields) {
+    markReloaded(fields) {
       const now = toFields(read())
       tracked.saved = toComparable({
         ...readSaved(tracked),
@@ -174,14 +174,17 @@ const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
   getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
 
 /**
- * If a link leads away from a window over a form, what was entered in the window is kept. This finds it, because it's
- * discarded together with the form. On a screen without a form it stays, because there is no "Cancel".
+ * Finds what was entered in windows over a form, and kept when a link led away from them. It's discarded together with the
+ * form. On a screen without a form it stays, because there is no "Cancel".
  */
-const findInItsWindows = ({ address, appWindow }: TrackedInput) => (appWindow ? [] : findKeptInWindows(address))
+const findKeptInItsWindows = ({ address, appWindow }: TrackedInput) => (appWindow ? [] : findKeptInWindows(address))
 
-function needsQuestion(tracked: TrackedInput): boolean {
+function isWorthAsking(tracked: TrackedInput): boolean {
   if (tracked.isOnItsWay()) return false
-  const added = [...getAddedTexts(tracked), ...findInItsWindows(tracked).flatMap(({ entered }) => getTexts(entered))]
+  const added = [
+    ...getAddedTexts(tracked),
+    ...findKeptInItsWindows(tracked).flatMap(({ entered }) => getTexts(entered)),
+  ]
   const words = added.filter(text => !isAddress(text))
   // A photo from the camera may exist nowhere else, so the member is always asked.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST
@@ -193,15 +196,15 @@ const getOpenInputs = (appWindow?: WindowName) =>
     tracked => tracked.visit === visits.value[0] && (!appWindow || tracked.appWindow === appWindow),
   )
 
-export const hasEntered = (): boolean => getOpenInputs().some(isUnsaved)
+export const hasUnsavedInput = (): boolean => getOpenInputs().some(isUnsaved)
 
 /** Discards what was entered on the open screen, or in one window over it. What is being sent stays: it may be refused. */
-export function dropEntered(appWindow?: WindowName): void {
+export function discardEntered(appWindow?: WindowName): void {
   for (const tracked of getOpenInputs(appWindow)) {
     if (tracked.isOnItsWay()) continue
     tracked.markSaved()
-    tracked.isDropped = true
-    for (const { discard } of findInItsWindows(tracked)) discard()
+    tracked.isDiscarded = true
+    for (const { discard } of findKeptInItsWindows(tracked)) discard()
   }
 }
 
@@ -209,17 +212,17 @@ export function dropEntered(appWindow?: WindowName): void {
  * To be called before the member goes back or closes a window. Discards what was entered there, and returns true. If much
  * would be lost, the member is asked first. Returns false if they want to stay.
  */
-export async function confirmLeave(appWindow?: WindowName): Promise<boolean> {
+export async function discardIfConfirmed(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
-    !getOpenInputs(appWindow).some(needsQuestion) ||
+    !getOpenInputs(appWindow).some(isWorthAsking) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
-  if (isAgreed) dropEntered(appWindow)
+  if (isAgreed) discardEntered(appWindow)
   return isAgreed
 }
 
 /**
- * To be called before the session ends. Unsaved texts are there again when the member next signs in, but photos aren't, so
- * the member is asked if there are any.
+ * To be called before the session ends. Unsaved texts are there again when the member next signs in, but photos aren't. So if
+ * there are any, the member is asked whether to go on. Returns false if they don't want to.
  */
-export const confirmSignOut = async (): Promise<boolean> =>
+export const confirmLosingPhotos = async (): Promise<boolean> =>
   !holdsFile() || $modal.ask('The photos and videos that you have picked, but not sent, will be lost.')

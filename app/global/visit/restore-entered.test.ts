@@ -3,7 +3,7 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
 import { endSession, forgetSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
-import { putBackKept } from '@/global/base/form/kept-form'
+import { restoreKeptForm } from '@/global/base/form/kept-form'
 import { persistInput } from './restore-entered'
 import { storeEntered } from './stored-entered'
 
@@ -162,7 +162,7 @@ it('shows an alert with texts that no longer fit anywhere', async () => {
     throw new Error('It has changed')
   }
   persistInput({ ...box, read: () => undefined, write })
-  putBackKept([], {}, { changed: ['sNote', 'iType'], values: { sNote: 'And the &lt;rope&gt;', iType: '3' } }, true)
+  restoreKeptForm([], {}, { changed: ['sNote', 'iType'], values: { sNote: 'And the &lt;rope&gt;', iType: '3' } }, true)
   const told = ['Bring &lt;the&gt; ladder', 'And the &lt;rope&gt;'].map(text => [
     `This can no longer be entered here: “${text}”`,
   ])

@@ -117,16 +117,16 @@ function toStored(kept: Kept): Kept[] {
   return text === 'null' ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
 }
 
-/** Finds a closed input with the same place whose content can be put back now. */
+/** Finds a closed input with the same place whose content can be put back, or copied, now. */
 function findClosed({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
-  // A photo that is still loading may belong to a closed input, whose text must not come back without it. Or it's for the
-  // open input, and would then replace a photo that was put back.
+  // Nothing is put back while a photo is loading. If that is for a closed input, its text would come back without the photo.
+  // If it's for the open one, it would replace the photo that was put back.
   if (isPicking()) return
   for (const [closed, { value }] of closedInputs) {
     if (closed.place !== place || !value || isReplaced(closed)) continue
     if (!closed.isOnItsWay?.()) return closed
-    // What is being sent is put back only to edit the same item once more, and only without a photo, or else that would be
-    // uploaded twice.
+    // What is being sent is copied only to edit the same item once more, and not if it has a photo, which would be uploaded
+    // twice.
     if (isChange?.() && closed.isChange?.() && !toJsonWithoutFiles(JSON.parse(value.text)).lacksFile) return closed
   }
 }
@@ -164,7 +164,7 @@ function putBack(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean
  * function to call when it closes, with true if the member has discarded the content. For an input on a screen,
  * `keepEntered` does all this.
  */
-export function persistInput(input: LastingInput): (isDropped?: boolean) => void {
+export function persistInput(input: LastingInput): (isDiscarded?: boolean) => void {
   /**
    * What was put back, with the same alerts for the next start, in case the app ends before the member changes it. If it's a
    * copy of what another input is sending, that one keeps it, so there's nothing to keep here until the member changes it.
@@ -204,12 +204,12 @@ export function persistInput(input: LastingInput): (isDropped?: boolean) => void
   closedInputs.delete(input)
   openInputs.set(input, content)
   const stop = watch(findNext, restore, { immediate: true })
-  return isDropped => {
+  return isDiscarded => {
     stop()
     // This ends the wait for a photo that never comes.
     waitForPicks().catch(() => {})
     // The end of a session has removed the input already.
-    if (openInputs.delete(input) && !isDropped) closedInputs.set(input, content)
+    if (openInputs.delete(input) && !isDiscarded) closedInputs.set(input, content)
   }
 }
 

@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
-import { isOffered, type KeptForm, pick, putBackKept, toKeptForm } from './kept-form'
+import { isOffered, type KeptForm, pick, restoreKeptForm, toKeptForm } from './kept-form'
 import { waitForPicks, isPicking } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
@@ -73,7 +73,7 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.putBack,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
-      isChange: () => !!this.changes && !this.hasNewPictures,
+      isChange: () => !!this.editedItemKey && !this.hasNewPictures,
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
@@ -91,7 +91,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** Identifies what the form edits. Undefined if it adds something new. */
-  get changes(): string | undefined {
+  get editedItemKey(): string | undefined {
     const { api, load } = this.settings
     return this.isNew ? undefined : JSON.stringify([api, load])
   }
@@ -146,7 +146,7 @@ export class Form<const N extends string = string> extends BaseController {
     const isSameObject = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
     // If the member has left the screen, `entered` keeps the old values, so that the warning appears when they come back.
     const isOutdated = (name: string) => name in changed && (this.closed || isSameObject(name))
-    entered.markRenewed(Object.keys(values).filter(name => !isOutdated(name)))
+    entered.markReloaded(Object.keys(values).filter(name => !isOutdated(name)))
     Object.assign(data, changed)
     this.warnOfConflict(before)
   }
@@ -156,7 +156,7 @@ export class Form<const N extends string = string> extends BaseController {
     // Not for photos: when the main photo is deleted, the server selects another one by itself.
     const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
     const names = this.isFilled ? this.fields.filter(canConflict).map(({ name }) => name) : []
-    return pick(this.entered.getKnown(), names)
+    return pick(this.entered.getSavedValues(), names)
   }
 
   /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
@@ -185,7 +185,7 @@ export class Form<const N extends string = string> extends BaseController {
   private putBack(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this
     const fields = getFields(settings.fields, { ...data, ...pick(kept.values, kept.changed) }, reply)
-    putBackKept(fields, data, kept, isNew)
+    restoreKeptForm(fields, data, kept, isNew)
     this.warnOfConflict(kept.known ?? {})
   }
 

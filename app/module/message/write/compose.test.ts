@@ -3,7 +3,7 @@ import { useDialogs, useSite } from '../../../../site/testing'
 import { toAddress } from '@/global/navigation/address'
 import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
-import { putBackKept } from '@/global/base/form/kept-form'
+import { restoreKeptForm } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
 import { createMessageForm, loadRecipientName } from './compose'
@@ -50,7 +50,7 @@ it('takes another recipient after a link has led away', () => {
   const before = open('user', 12, 'Ana')
   const { form, recipients } = open()
   const values = JSON.parse(JSON.stringify(before.form.data))
-  putBackKept([], form.data, { changed: ['to'], values }, true)
+  restoreKeptForm([], form.data, { changed: ['to'], values }, true)
   recipients.add({ id: 5, name: 'Marco' })
   expect(form.data.to).toMatchObject({ chosen: [{ name: 'Ana' }, { name: 'Marco' }], isFull: false })
 })

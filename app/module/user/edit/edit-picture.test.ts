@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing'
 import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
-import { confirmLeave } from '@/global/visit/entered'
+import { discardIfConfirmed } from '@/global/visit/entered'
 import { EditPicture } from './edit-picture'
 
 const getPicture = vi.hoisted(() => vi.fn<() => Promise<string | undefined>>().mockResolvedValue('blob:me.jpg'))
@@ -35,9 +35,9 @@ it('asks before a picked photo goes, until the site has it', async () => {
   getPicture.mockReturnValueOnce(new Promise(() => {}))
   void vm.pickPicture()
   ask.mockResolvedValueOnce(false)
-  expect(await confirmLeave()).toBe(false)
+  expect(await discardIfConfirmed()).toBe(false)
   await vm.save()
-  expect(await confirmLeave()).toBe(true)
+  expect(await discardIfConfirmed()).toBe(true)
   expect(ask).toHaveBeenCalledOnce()
 })
 

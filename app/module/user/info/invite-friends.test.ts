@@ -17,7 +17,7 @@ it.each([
   await expect.poll(() => form.isReady).toBe(true)
   // The form must not count as an edit. Otherwise, if it was opened again while it's being sent, it would begin with the
   // same recipients.
-  expect(form.changes).toBeUndefined()
+  expect(form.editedItemKey).toBeUndefined()
   const { sMessage } = form.data
   expect(sMessage).toBeTruthy()
   form.data.sRecipients = typed

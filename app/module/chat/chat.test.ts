@@ -36,14 +36,14 @@ beforeEach(() => {
   }
 })
 
-/** Creates something on a screen that stays open until the test ends. */
+/** Runs code that belongs to a screen, which stays open until the test ends. */
 function open<T>(make: () => T): T {
   const screen = effectScope()
   onTestFinished(() => screen.stop())
   return screen.run(make)!
 }
 
-/** Closes the app as the phone would do, and starts it again with what was stored by then. */
+/** Ends the app as the phone would do, and starts it again with what is stored now. */
 function restart() {
   const kept = { ...localStorage }
   forgetSession()
@@ -58,7 +58,7 @@ it.each<[ChatName, string, string]>([
   // A status that the chat doesn't know doesn't change the order.
   ['vtchat', 'Bob offline, ann online', 'ann Bob'],
   ['cometchat', 'bob available, Ann online', 'Ann bob'],
-])('%s lists %s as %s', (name, sketch, order) => {
+])('%s sorts the partners %s as %s', (name, sketch, order) => {
   const client = getClient(name)
   const partners = sketch.split(', ').map((text, i) => {
     const [title, status] = text.replace('!', '').split(' ')
@@ -79,7 +79,7 @@ it.each([
   ['1 10:00, 5 10:00', '1 10:00 | 5 10:00'],
   ['1 10:00, 1 0 sending, 1 0 sending', '1 10:00 | 1 0 sending + 1 0 sending'],
   ['1 0 error, 1 0 error, 1 10:00', '1 0 error | 1 0 error | 1 10:00'],
-])('groups %s as %s', (sketch, groups) => {
+])('groups the messages %s as %s', (sketch, groups) => {
   const messages = sketch.split(', ').map(text => {
     const [iSenderId, time, status] = text.split(' ')
     const [hour, minute] = time!.split(':').map(Number)
@@ -96,7 +96,7 @@ it.each([
   expect(drawn.join('').slice(3)).toBe(groups)
 })
 
-it('asks for news only where somebody hears of them, takes each once, and leaves what is kept alone', async () => {
+it('sends pings only while new messages are announced, and handles a message once that two pings report', async () => {
   const vibrate = vi.spyOn($modal, 'vibrate').mockReturnValue()
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
@@ -128,31 +128,34 @@ it('asks for news only where somebody hears of them, takes each once, and leaves
   expect(site.asked('core/allows')).toHaveLength(asked)
 })
 
-it.each(['chat', 'cometchat'] as const)('misses nothing that was said in the %s, whoever told it first', async kind => {
-  const { write, between } = chatsOf(site)
-  const talk = () => {
-    for (let i = 0; i < 15; i++) for (const from of [1, 2]) write({ from, to: 3 - from, text: `${from} says ${i}` })
-  }
-  talk()
-  $coreSettings.set({ chat_module: kind })
-  const client = startChat(kind)!
-  client.setMuteNotification(false)
-  const thread = open(() => new ChatThread(client, 2, ChatMessage))
-  await thread.loadMore()
-  // The first ping returns messages that are older than the first page, and none of the member's own.
-  await vi.advanceTimersByTimeAsync(10_000)
-  talk()
-  await vi.advanceTimersByTimeAsync(10_000)
-  const said = between(1, 2).filter(({ kind }) => kind !== 'sticker')
-  const getIds = () => thread.items.map(item => item.getId())
-  expect(getIds()).toEqual(said.map(({ id }) => id).slice(-thread.items.length))
-  for (let pages = 0; pages < 12; pages++) await thread.refresh()
-  expect(getIds()).toEqual(said.map(({ id }) => id))
-})
+it.each(['chat', 'cometchat'] as const)(
+  'shows all messages in "%s", whether a ping or a page brings them first',
+  async kind => {
+    const { write, between } = chatsOf(site)
+    const talk = () => {
+      for (let i = 0; i < 15; i++) for (const from of [1, 2]) write({ from, to: 3 - from, text: `${from} says ${i}` })
+    }
+    talk()
+    $coreSettings.set({ chat_module: kind })
+    const client = startChat(kind)!
+    client.setMuteNotification(false)
+    const thread = open(() => new ChatThread(client, 2, ChatMessage))
+    await thread.loadMore()
+    // The first ping returns messages that are older than the first page, and none of the member's own.
+    await vi.advanceTimersByTimeAsync(10_000)
+    talk()
+    await vi.advanceTimersByTimeAsync(10_000)
+    const said = between(1, 2).filter(({ kind }) => kind !== 'sticker')
+    const getIds = () => thread.items.map(item => item.getId())
+    expect(getIds()).toEqual(said.map(({ id }) => id).slice(-thread.items.length))
+    for (let pages = 0; pages < 12; pages++) await thread.refresh()
+    expect(getIds()).toEqual(said.map(({ id }) => id))
+  },
+)
 
 const getRows = ({ items }: ChatThread<ChatMessage>) => items.map(item => [item.getBody(), item.getStatus()])
 
-it('sends one after the other, and shows what becomes of each, whatever comes meanwhile', async () => {
+it('sends messages one after the other, and shows which are sent, delivered and refused', async () => {
   const client = getClient('chat')
   const thread = open(() => new ChatThread(client, 2, ChatMessage))
   await thread.loadMore()
@@ -204,10 +207,10 @@ it('sends one after the other, and shows what becomes of each, whatever comes me
 })
 
 it.each([
-  ['the site has taken without a word', [], 'refuse'],
-  ['has arrived on a bad line', undefined, 'lose'],
+  ['the site has accepted with an empty response', [], 'refuse'],
+  ['has arrived although its response was lost', undefined, 'lose'],
 ] as const)(
-  'calls nothing undelivered that %s, also where the conversation can not be read',
+  'never shows a message as undelivered that %s, even if the conversation can not be loaded',
   async (_, reply, fault) => {
     const { toast } = useDialogs()
     const client = getClient('chat')
@@ -225,7 +228,7 @@ it.each([
   },
 )
 
-it('lets a text leave, once, to somebody whose conversation the site refuses to show', async () => {
+it('sends a message once, even if the site refuses to show the conversation', async () => {
   const client = getClient('chat')
   for (let i = 0; i < 9; i++) site.next('chat/getmessages', 'refuse')
   site.next('chat/sendmessage', loseAnswer)
@@ -235,7 +238,7 @@ it('lets a text leave, once, to somebody whose conversation the site refuses to 
   expect(client.outbox.all).toEqual([])
 })
 
-it('sends again what got lost on its way to somebody whose conversation the site refuses to show', async () => {
+it('can send a lost message again if the site refuses to show the conversation', async () => {
   const client = getClient('chat')
   for (let i = 0; i < 99; i++) site.next('chat/getmessages', 'refuse')
   site.next('chat/sendmessage', 'lose')
@@ -247,7 +250,7 @@ it('sends again what got lost on its way to somebody whose conversation the site
   expect(site.asked('chat/sendmessage')).toHaveLength(2)
 })
 
-it('lets the next one leave as soon as its conversation shows the one before, however bad the line is', async () => {
+it('sends the next message as soon as the conversation shows the one before, without waiting for its response', async () => {
   const client = getClient('chat')
   await client.loadNewMessages(2)
   site.next('chat/sendmessage', { change: () => new Promise(() => {}) })
@@ -260,7 +263,7 @@ it('lets the next one leave as soon as its conversation shows the one before, ho
   expect(site.asked('chat/sendmessage')).toHaveLength(2)
 })
 
-it('sends what was written in a tunnel in its order, however long that was', async () => {
+it('sends messages that were written offline once there is a connection, in their order', async () => {
   const client = getClient('chat')
   await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
   device.isOnline = false
@@ -276,23 +279,26 @@ it('sends what was written in a tunnel in its order, however long that was', asy
 it.each([
   [59, ['I', 'am', 'late']],
   [61, []],
-])('sends after a restart what was written in a tunnel %i minutes ago: %j', async (minutes, sent) => {
-  useDialogs()
-  device.isOnline = false
-  for (const text of ['I', 'am', 'late']) getClient('chat').sendText(2, text)
-  await vi.advanceTimersByTimeAsync(minutes * 60_000)
-  restart()
-  device.isOnline = true
-  const { outbox } = getClient('chat')
-  await vi.advanceTimersByTimeAsync(0)
-  expect(site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)).toEqual(sent)
-  expect(outbox.getFailed()).toHaveLength(3 - sent.length)
-})
+])(
+  'after a restart, sends these of three messages that were written offline %i minutes ago: %j',
+  async (minutes, sent) => {
+    useDialogs()
+    device.isOnline = false
+    for (const text of ['I', 'am', 'late']) getClient('chat').sendText(2, text)
+    await vi.advanceTimersByTimeAsync(minutes * 60_000)
+    restart()
+    device.isOnline = true
+    const { outbox } = getClient('chat')
+    await vi.advanceTimersByTimeAsync(0)
+    expect(site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)).toEqual(sent)
+    expect(outbox.getFailed()).toHaveLength(3 - sent.length)
+  },
+)
 
 it.each([
-  ['had just left', { change: () => new Promise(() => {}) }],
-  ['was still on its way', 'slow'],
-] as const)('knows what %s when the phone ended the app, although the first page was late', async (_, fault) => {
+  ['was sent, but not answered,', { change: () => new Promise(() => {}) }],
+  ['was still being sent', 'slow'],
+] as const)('after a restart, finds a message that %s when the phone ended the app', async (_, fault) => {
   const { toast } = useDialogs()
   site.next('chat/getmessages', 'slow')
   void open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
@@ -317,7 +323,7 @@ it.each([
   ['OK', 'OK', 'OK'],
   ['OK :)', 'OK <img src="/smile.png">', 'OK'],
   ['At <b>8</b>', 'At &lt;b&gt;8&lt;/b&gt;', 'At 9'],
-])('finds %j, whose answer got lost, and sends nothing twice', async (text, stored, other) => {
+])('finds %j after its response was lost, and sends nothing twice', async (text, stored, other) => {
   const client = getClient('chat')
   const thread = open(() => new ChatThread(client, 2, ChatMessage))
   await thread.loadMore()
@@ -342,20 +348,23 @@ const answerLate = { change: (reply: unknown) => new Promise(done => setTimeout(
 it.each([
   ['has arrived', loseAnswer, undefined, 0],
   ['is lost', 'lose', answerLate, 1],
-] as const)('knows whether a text %s also once the same was said again', async (_, first, second, failed) => {
-  const client = getClient('chat')
-  await client.loadNewMessages(2)
-  site.next('chat/sendmessage', first)
-  if (second) site.next('chat/sendmessage', second)
-  for (let i = 0; i < 5; i++) site.next('chat/getmessages', 'lose')
-  for (const text of ['OK', 'OK']) client.sendText(2, text)
-  await vi.advanceTimersByTimeAsync(30_000)
-  await client.loadNewMessages(2)
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(client.outbox.all.map(({ status }) => status)).toEqual(Array(failed).fill('error'))
-})
+] as const)(
+  'recognises whether a message %s, even if the next one has the same text',
+  async (_, first, second, failed) => {
+    const client = getClient('chat')
+    await client.loadNewMessages(2)
+    site.next('chat/sendmessage', first)
+    if (second) site.next('chat/sendmessage', second)
+    for (let i = 0; i < 5; i++) site.next('chat/getmessages', 'lose')
+    for (const text of ['OK', 'OK']) client.sendText(2, text)
+    await vi.advanceTimersByTimeAsync(30_000)
+    await client.loadNewMessages(2)
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(client.outbox.all.map(({ status }) => status)).toEqual(Array(failed).fill('error'))
+  },
+)
 
-it('finds both of two that say the same, though the first page has only one', async () => {
+it('finds two sent messages with the same text, although the newest page has only one of them', async () => {
   const { toast } = useDialogs()
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
@@ -374,7 +383,7 @@ it('finds both of two that say the same, though the first page has only one', as
   expect(toast).not.toHaveBeenCalled()
 })
 
-it('keeps what was lost apart from what says the same and arrives', async () => {
+it('can send a lost message again while another one with the same text is being sent', async () => {
   const client = getClient('chat')
   await client.loadNewMessages(2)
   for (const fault of ['lose', undefined, answerLate] as const) {
@@ -391,48 +400,54 @@ it('keeps what was lost apart from what says the same and arrives', async () => 
 it.each([
   ['shows', 0],
   ['refuses for a moment', 2],
-])('takes no text for an older one from before the app ended, whose conversation the site %s', async (_, refusals) => {
-  $coreSettings.set({ chat_module: 'chat' })
-  const { write } = chatsOf(site)
-  write({ from: 2, to: 1, text: 'Tea?' })
-  write({ from: 1, to: 2, text: 'OK' })
-  const screen = effectScope()
-  await screen.run(() => new ChatThread(getClient('chat'), 2, ChatMessage))!.loadMore()
-  screen.stop()
-  restart()
-  startChat('chat')!.setMuteNotification(false)
-  // The first ping returns old messages, but not the member's answer.
-  await vi.advanceTimersByTimeAsync(5001)
-  for (let i = 0; i < refusals; i++) site.next('chat/getmessages', 'refuse')
-  site.next('chat/sendmessage', 'lose')
-  getClient('chat').sendText(2, 'OK')
-  await vi.advanceTimersByTimeAsync(5001)
-  expect(getClient('chat').outbox.getFailed()).toHaveLength(1)
-})
+])(
+  'does not confuse a lost message with an older one from before a restart, if the site %s the conversation',
+  async (_, refusals) => {
+    $coreSettings.set({ chat_module: 'chat' })
+    const { write } = chatsOf(site)
+    write({ from: 2, to: 1, text: 'Tea?' })
+    write({ from: 1, to: 2, text: 'OK' })
+    const screen = effectScope()
+    await screen.run(() => new ChatThread(getClient('chat'), 2, ChatMessage))!.loadMore()
+    screen.stop()
+    restart()
+    startChat('chat')!.setMuteNotification(false)
+    // The first ping returns old messages, but not the member's answer.
+    await vi.advanceTimersByTimeAsync(5001)
+    for (let i = 0; i < refusals; i++) site.next('chat/getmessages', 'refuse')
+    site.next('chat/sendmessage', 'lose')
+    getClient('chat').sendText(2, 'OK')
+    await vi.advanceTimersByTimeAsync(5001)
+    expect(getClient('chat').outbox.getFailed()).toHaveLength(1)
+  },
+)
 
-it.each(['lose', 'refuse'] as const)('looks behind all that was said since before it sends anew: %s', async fault => {
-  const client = getClient('chat')
-  await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
-  site.next('chat/sendmessage', 'lose')
-  client.sendText(2, 'Are you up?')
-  await vi.advanceTimersByTimeAsync(5001)
-  // The first message of these is the lost one, which has arrived after all.
-  for (let i = 0; i <= 60; i++) chatsOf(site).write({ from: i ? 2 : 1, to: i ? 1 : 2, text: 'Are you up?' })
-  const [sent] = client.outbox.all
-  // The page that can't be loaded may be the one with the message.
-  site.next('chat/getmessages', { change: page => page })
-  site.next('chat/getmessages', fault)
-  for (const left of [[sent], []]) {
-    void client.retry(client.outbox.all[0]!)
-    await vi.advanceTimersByTimeAsync(0)
-    expect(client.outbox.all.map(({ text, status }) => [text, status])).toEqual(
-      left.map(() => ['Are you up?', 'error']),
-    )
-  }
-  expect(site.asked('chat/sendmessage')).toHaveLength(1)
-})
+it.each(['lose', 'refuse'] as const)(
+  'before sending a message again, looks for it in all newer pages, and stops if one can not be loaded: %s',
+  async fault => {
+    const client = getClient('chat')
+    await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
+    site.next('chat/sendmessage', 'lose')
+    client.sendText(2, 'Are you up?')
+    await vi.advanceTimersByTimeAsync(5001)
+    // The first message of these is the lost one, which has arrived after all.
+    for (let i = 0; i <= 60; i++) chatsOf(site).write({ from: i ? 2 : 1, to: i ? 1 : 2, text: 'Are you up?' })
+    const [sent] = client.outbox.all
+    // The page that can't be loaded may be the one with the message.
+    site.next('chat/getmessages', { change: page => page })
+    site.next('chat/getmessages', fault)
+    for (const left of [[sent], []]) {
+      void client.retry(client.outbox.all[0]!)
+      await vi.advanceTimersByTimeAsync(0)
+      expect(client.outbox.all.map(({ text, status }) => [text, status])).toEqual(
+        left.map(() => ['Are you up?', 'error']),
+      )
+    }
+    expect(site.asked('chat/sendmessage')).toHaveLength(1)
+  },
+)
 
-it('goes on when its conversation is closed, and tells once if something was not delivered', async () => {
+it('goes on sending after the conversation is closed, and reports undelivered messages once', async () => {
   const { toast } = useDialogs()
   const client = getClient('chat')
   for (const [id, sFullName] of Object.entries({ 2: 'Ana Prado', 3: 'Marco &amp; Co' }))
@@ -477,7 +492,7 @@ it('goes on when its conversation is closed, and tells once if something was not
   expect(toast.mock.calls).toEqual([['Message was not delivered: Marco &amp; Co']])
 })
 
-it('has what was on its way when the member signed out, for nobody else, and sends only what had not left', async () => {
+it('keeps unsent messages for the same member after signing out, and sends none of them twice', async () => {
   const { toast } = useDialogs()
   await open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
   site.next('chat/sendmessage', 'slow')
@@ -497,7 +512,7 @@ it('has what was on its way when the member signed out, for nobody else, and sen
   expect(toast).not.toHaveBeenCalled()
 })
 
-it('puts what is written before the first page has come behind it, and takes what was read for no news', async () => {
+it('shows messages that were written during the first load at the end, and does not mark read ones as new', async () => {
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
   client.setMuteNotification(false)
@@ -523,7 +538,7 @@ it('puts what is written before the first page has come behind it, and takes wha
   expect(client.unreadIds).toEqual([3])
 })
 
-it('marks nobody as unread again who was read before the app ended, or answered elsewhere since', async () => {
+it('keeps a conversation read after a restart, and marks it as read if the member answers on another device', async () => {
   const { write } = chatsOf(site)
   $coreSettings.set({ chat_module: 'chat' })
   let client = startChat('chat')!
@@ -564,7 +579,7 @@ it('marks nobody as unread again who was read before the app ended, or answered 
   expect(client.unreadIds).toEqual([])
 })
 
-it('takes nothing for read that the last member on this phone has read', async () => {
+it('does not take over what another member on this phone has read', async () => {
   const { write } = chatsOf(site)
   $coreSettings.set({ chat_module: 'chat' })
   write({ from: 3, to: 2, text: 'Hi Ana' })
@@ -582,7 +597,7 @@ it('takes nothing for read that the last member on this phone has read', async (
   expect(client.unreadIds).toEqual([3])
 })
 
-it('counts nobody whose new message was deleted before it was read', async () => {
+it('no longer counts a partner whose new message was deleted before it was read', async () => {
   const { write, messages } = chatsOf(site)
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
@@ -600,7 +615,7 @@ it('counts nobody whose new message was deleted before it was read', async () =>
   expect(client.unreadIds).toEqual([])
 })
 
-it('leaves unread what the partner said while the member wrote a last word', async () => {
+it('keeps a message unread that arrives just before the member sends one and leaves', async () => {
   const { write } = chatsOf(site)
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
@@ -620,7 +635,7 @@ it('leaves unread what the partner said while the member wrote a last word', asy
   expect(client.unreadIds).toEqual([2])
 })
 
-it('takes for read what was on the screen, and nothing else, also if the phone ends the app then', async () => {
+it('remembers exactly those messages as read that were on the screen when the phone ended the app', async () => {
   const { write } = chatsOf(site)
   $coreSettings.set({ chat_module: 'chat' })
   const begin = () => {
@@ -657,26 +672,29 @@ it('takes for read what was on the screen, and nothing else, also if the phone e
 it.each([
   ['', [2]],
   ['Nearly there', []],
-])('leaves unread what came while a text was waiting, unless answered elsewhere: %j', async (answer, unread) => {
-  const { write } = chatsOf(site)
-  $coreSettings.set({ chat_module: 'chat' })
-  const client = startChat('chat')!
-  client.setMuteNotification(false)
-  await client.loadNewMessages(2)
-  device.isOnline = false
-  client.sendText(2, 'I’m late')
-  write({ from: 2, to: 1, text: 'Where are you?' })
-  if (answer) write({ from: 1, to: 2, text: answer })
-  device.isOnline = true
-  await vi.advanceTimersByTimeAsync(40_000)
-  expect(client.outbox.all).toEqual([])
-  expect(client.unreadIds).toEqual(unread)
-})
+])(
+  'keeps messages unread that came while the member was offline, unless they answer on another device: %j',
+  async (answer, unread) => {
+    const { write } = chatsOf(site)
+    $coreSettings.set({ chat_module: 'chat' })
+    const client = startChat('chat')!
+    client.setMuteNotification(false)
+    await client.loadNewMessages(2)
+    device.isOnline = false
+    client.sendText(2, 'I’m late')
+    write({ from: 2, to: 1, text: 'Where are you?' })
+    if (answer) write({ from: 1, to: 2, text: answer })
+    device.isOnline = true
+    await vi.advanceTimersByTimeAsync(40_000)
+    expect(client.outbox.all).toEqual([])
+    expect(client.unreadIds).toEqual(unread)
+  },
+)
 
 it.each([
-  ['had failed', { status: 502 }],
-  ['has not answered', { reply: new Promise(() => {}) }],
-])('shows what the member says elsewhere, also where the site %s at first', async (_, fault) => {
+  ['fails', { status: 502 }],
+  ['gets no response', { reply: new Promise(() => {}) }],
+])('shows messages that the member writes on another device, even if the first request %s', async (_, fault) => {
   useDialogs()
   const thread = open(() => new ChatThread(getClient('chat'), 2, ChatMessage))
   site.next('chat/getmessages', fault)
@@ -692,7 +710,7 @@ it.each([
   expect(site.asked('chat/getmessages')).toHaveLength(3)
 })
 
-it('knows everybody again after a search to which the site has answered only whom it has found', async () => {
+it('lists all partners again after a search for which the site has returned only the matches', async () => {
   const { list } = open(() => new Chats(getClient('chat')))
   await list.loadMore()
   const { length } = list.items
@@ -703,7 +721,7 @@ it('knows everybody again after a search to which the site has answered only who
   expect(list.items).toHaveLength(length)
 })
 
-it('counts nobody who has written and is no partner any more', async () => {
+it('does not count an unread message from somebody who is not in the list of partners', async () => {
   const client = getClient('chat')
   for (const id of [3, 999]) client.setUnread(id)
   const vm = open(() => new Chats(client, '999'))
@@ -715,7 +733,7 @@ it('counts nobody who has written and is no partner any more', async () => {
 it.each([
   ['vtchat', 'vtchat/pingStatus', { iIsGoOnline: 0 }, '1'],
   ['cometchat', 'cometchat/chat/changestatus', { sStatus: 'available' }, 'busy'],
-] as const)('keeps the status that the member has chosen in %s while an older answer is on its way', async (...row) => {
+] as const)('keeps the status that the member has chosen in %s when an older response arrives', async (...row) => {
   const [kind, api, answer, status] = row
   site.next(api, { reply: new Promise(done => setTimeout(done, 1000, answer)) })
   const client = startChat(kind)!
@@ -725,7 +743,7 @@ it.each([
   expect(client.status).toBe(status)
 })
 
-it('puts what is said meanwhile behind the old messages', async () => {
+it('shows a message that arrives while the history is loading after the old ones', async () => {
   const client = getClient('vtchat')
   const history = open(() => new History(client, '2'))
   const loading = history.loadMore()
@@ -735,7 +753,7 @@ it('puts what is said meanwhile behind the old messages', async () => {
   expect(history.items.at(-1)!.getBody()).toBe('Just now')
 })
 
-it('names everybody whose conversation is opened, however quickly', async () => {
+it('loads the names of two partners whose conversations are opened one right after the other', async () => {
   const opened = ['2', '3'].map(id => open(() => new ConversationPage(id)))
   await expect.poll(() => opened.map(({ partner }) => partner.getTitle())).toEqual(['Ana Prado', 'Marco Bellini'])
 })
@@ -792,7 +810,7 @@ async function openVtchat() {
   return { client, thread, getTexts }
 }
 
-it('loses nothing and shows nothing twice when its line to the server breaks', async () => {
+it('neither loses nor duplicates messages when the socket breaks', async () => {
   useDialogs()
   const lines = useSockets()
   site.next('vtchat/getConfig', 'refuse')
@@ -854,7 +872,7 @@ it('loses nothing and shows nothing twice when its line to the server breaks', a
   for (const name of ['UnreadIds', 'Read1']) expect(localStorage.getItem(`vtchat${name}`)).toBeNull()
 })
 
-it('knows its own messages whatever the server makes of them, from those that the member writes elsewhere', async () => {
+it('recognises sent messages whose text the server has changed, and those from another device', async () => {
   const lines = useSockets()
   const { client, thread, getTexts } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -884,7 +902,7 @@ it('knows its own messages whatever the server makes of them, from those that th
   expect(client.useDraft(2).held.text).toBe('')
 })
 
-it('takes no message for two', async () => {
+it('does not take one message for the copies of two sent ones', async () => {
   const lines = useSockets()
   const { client } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -901,7 +919,7 @@ it('takes no message for two', async () => {
   expect(client.useDraft(2).held.text).toBe('👍')
 })
 
-it('knows how many texts are lost of those that say the same', async () => {
+it('knows how many of several messages with the same text are lost', async () => {
   const lines = useSockets()
   const { client } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -914,7 +932,7 @@ it('knows how many texts are lost of those that say the same', async () => {
   expect(client.outbox.getFailed()).toHaveLength(2)
 })
 
-it('finds a text also behind more messages than the server sends at once', async () => {
+it('finds a sent message behind more new ones than the server sends in a page', async () => {
   const lines = useSockets()
   const { client } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -926,7 +944,7 @@ it('finds a text also behind more messages than the server sends at once', async
   expect(client.outbox.all).toEqual([])
 })
 
-it('tells that a photo was not sent whose upload got lost, and keeps it in a tunnel until there is a network', async () => {
+it('reports a photo whose upload was lost, and sends it again once there is a network', async () => {
   const { alert } = useDialogs()
   useSockets()
   const { client, getTexts } = await openVtchat()
@@ -950,11 +968,11 @@ it('tells that a photo was not sent whose upload got lost, and keeps it in a tun
 const untitled = { id: 1, name: '[Untitled].jpg', type: 'image/jpeg' }
 
 it.each([{ sType: 'file', data: JSON.stringify([untitled]) }, { unsent: { photos: [{ file: untitled }] } }])(
-  'shows no name of a photo for which the phone has none: %j',
+  'hides the placeholder for the name of a photo: %j',
   message => expect(VtchatMessage.from(message).getFiles()).toMatchObject([{ id: 1, name: '' }]),
 )
 
-it('lets what one writes arrive in its order, however slow the line is', async () => {
+it('keeps the order of photos and texts, however slow the connection is', async () => {
   const lines = useSockets()
   const { client, getTexts } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -972,7 +990,7 @@ it('lets what one writes arrive in its order, however slow the line is', async (
   expect(lines).toHaveLength(1)
 })
 
-it('hears what others say although its line is dead without a sign', async () => {
+it('shows new messages although the socket is dead without an event', async () => {
   const lines = useSockets()
   const { client, getTexts } = await openVtchat()
   const screen = effectScope()
@@ -989,7 +1007,7 @@ it('hears what others say although its line is dead without a sign', async () =>
   expect(client.unreadIds).toEqual([3])
 })
 
-it('reads what it is told of without an id', async () => {
+it('loads a message that the socket reports without an id', async () => {
   const lines = useSockets()
   const { client, getTexts } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -1004,7 +1022,7 @@ it('reads what it is told of without an id', async () => {
   expect(client.unreadIds).toEqual([2, 3])
 })
 
-it('rests while the phone shows another app, and reads then what came meanwhile, however much', async () => {
+it('sends no requests in the background, and loads all new messages after that', async () => {
   const lines = useSockets()
   const { client, thread } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -1035,7 +1053,7 @@ it('rests while the phone shows another app, and reads then what came meanwhile,
   expect(client.unreadIds).toEqual([3])
 })
 
-it('asks who the member is when the server does not know them, and knocks less and less often', async () => {
+it('loads the id of the member again if the server does not know it, and reconnects less and less often', async () => {
   const lines = useSockets()
   const { client } = await openVtchat()
   const connect = site.connect

@@ -7,7 +7,7 @@ import { CommentThread } from './comment-thread'
 
 const ids = (thread: CommentThread) => thread.items.map(comment => comment.getId())
 
-it('loads on behind the last loaded comment and keeps a posted one last', async () => {
+it('loads the next page after the last loaded comment, and keeps a new one at the end', async () => {
   const site = useSite()
   const thread = new CommentThread(Model.from({ id: 5, sModelType: 'goal_milestone', iTotalComment: 11 }), { iNote: 1 })
   await thread.loadMore()
@@ -34,7 +34,7 @@ it('loads on behind the last loaded comment and keeps a posted one last', async 
   await expect.poll(loadRest).toEqual(written.map(({ iCommentId }) => iCommentId))
 })
 
-it('shows a comment once that the list brings early', async () => {
+it('shows a new comment once, although the list has loaded it before the response', async () => {
   const site = useSite()
   const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo' }))
   const read = async (reply: unknown) => {
@@ -47,7 +47,7 @@ it('shows a comment once that the list brings early', async () => {
   expect(thread.items.at(-1)!.getContent()).toBe('Well done')
 })
 
-it('takes a comment off only when the site has deleted it', async () => {
+it('removes a comment only after the site has deleted it', async () => {
   const site = useSite()
   const { alert } = useDialogs()
   const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1 }))
@@ -64,7 +64,7 @@ it('takes a comment off only when the site has deleted it', async () => {
   expect(site.asked('comment/remove')[1]).toEqual({ iItemId: comment!.getId(), sItemType: 'activity_comment' })
 })
 
-it('lets go of one behind a full page whose deletion has arrived without an answer', async () => {
+it('removes a comment after a full page if the site has deleted it, but the response was lost', async () => {
   const site = useSite()
   useDialogs()
   const thread = new CommentThread(Model.from({ id: 2, sModelType: 'photo' }))
@@ -78,10 +78,10 @@ it('lets go of one behind a full page whose deletion has arrived without an answ
 })
 
 it.each([
-  ['counts one', undefined, 2, ''],
-  ['keeps the text of one', 'refuse', 1, 'Well done'],
-  ['counts an unnamed one', { reply: true }, 2, ''],
-] as const)('%s whose thread closes before the site has answered', async (_what, fault, count, draft) => {
+  ['counts a new comment', undefined, 2, ''],
+  ['keeps the text of a refused comment', 'refuse', 1, 'Well done'],
+  ['counts a new comment that the response lacks', { reply: true }, 2, ''],
+] as const)('%s if the comments are closed before the response', async (_what, fault, count, draft) => {
   const site = useSite()
   const item = Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1 })
   const scope = effectScope()

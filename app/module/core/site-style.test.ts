@@ -5,7 +5,7 @@ import { startSiteStyle } from './site-style'
 
 const shown = () => document.documentElement.lastElementChild!.textContent
 
-it('shows the last stylesheet at once, and a newer one only if it is one', async () => {
+it('applies the stored stylesheet at once, and then a newer one, but no error page', async () => {
   const site = useSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const answer = fetch

@@ -6,7 +6,7 @@ import { User } from '@/module/user/user'
 import { FriendRequest } from './friend-request'
 import { FriendRequestActions } from './friend-request-actions'
 
-it('leaves the last word to the last tap, also on the profile of who has asked', async () => {
+it('sends actions on a friend request and on the profile of its sender in the order of the taps', async () => {
   const site = useSite()
   useDialogs()
   site.next('friend/confirm', 'slow')

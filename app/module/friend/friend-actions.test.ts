@@ -15,7 +15,7 @@ it.each([
   ['cancel', 'friend/cancelrequest', none],
   ['block', 'user/block', { ...none, isBlocked: true }],
   ['unblock', 'user/unblock', { ...none, isBlocked: false }],
-] as const)('%s asks first and then follows the reply', async (name, api, after) => {
+] as const)('%s asks for confirmation, and changes the member after the response', async (name, api, after) => {
   const { ask } = useDialogs()
   ask.mockResolvedValueOnce(false)
   const post = vi.spyOn($http2, 'post').mockResolvedValue({})
@@ -31,7 +31,7 @@ it.each([
   vi.restoreAllMocks()
 })
 
-it('sends all that was chosen while the site is slow, in that order', async () => {
+it('sends different actions in the order of the taps, and a repeated one once', async () => {
   const site = useSite()
   useDialogs()
   const vm = new FriendActions(User.from({ iUserId: 9, isSentRequestBy: true }))

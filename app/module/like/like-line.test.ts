@@ -19,7 +19,7 @@ it.each([
   expect(line && [line.name, line.others]).toEqual(expected)
 })
 
-it('leads to a group, and not to the member with its id', () => {
+it('links to a group, and not to the member with the same id', () => {
   const aUserLike = [{ id: 1, type: 'group', title: 'Owls' }]
   expect(getLikeLine(Model.from({ iTotalLike: 1, aUserLike }), 'like')).toMatchObject({
     name: 'Owls',

@@ -9,7 +9,7 @@ import { NotificationActions } from './notification-actions'
 
 addPackage(goal)
 
-it('keeps one that the app has no screen for, and says so, unless another screen is open by then', async () => {
+it('keeps a notification for which the app has no screen, and says so, unless another screen is open by then', async () => {
   useSite()
   const { toast } = useDialogs()
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
@@ -25,7 +25,7 @@ it('keeps one that the app has no screen for, and says so, unless another screen
   expect(list.items[0]).toBe(item)
 })
 
-it('opens and marks as read only the first of two that are tapped in a row', async () => {
+it('opens and marks as read only the first of two notifications that are tapped quickly', async () => {
   const site = useSite()
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
@@ -37,7 +37,7 @@ it('opens and marks as read only the first of two that are tapped in a row', asy
   expect(list.items[0]).toBe(second)
 })
 
-it('shows what it tells of also on the screen that is open', async () => {
+it('loads the open screen again if the notification leads there', async () => {
   const site = useSite()
   router.addRoute({ path: '/app/news/7', component: {} })
   await router.push('/app/news/7')

@@ -22,7 +22,7 @@ const text = 'Review content is required'
 it.each([
   [businessReviews, { iBusinessId: '72' }, [stars, text], { iRateValue: 4 }],
   [listingReviews, { iListingId: '804' }, [text, stars], { sContent: 'Tea & cake' }],
-])('asks for what a review of $apiPrefix lacks in its own order', async (reviews, parent, faults, first) => {
+])('for $apiPrefix, asks for missing stars and text in the right order', async (reviews, parent, faults, first) => {
   const site = useSite()
   const { alert } = useDialogs()
   const form = reviewForm.make({ reviews, id: Object.values(parent)[0] })
@@ -36,7 +36,7 @@ it.each([
   expect(site.asked(`${reviews.apiPrefix}/add_review`)).toEqual([{ ...parent, iRateValue: 4, sContent: 'Tea & cake' }])
 })
 
-it('sends back all that the site knows of a changed review, its text as it came', async () => {
+it('sends a changed review with all fields from the site, and with its text unchanged', async () => {
   const site = useSite()
   useDialogs()
   const form = reviewForm.make({ reviews: listingReviews, iReviewId: '801001' })
@@ -71,7 +71,7 @@ it.each([
 it.each([
   [businessReviews, { iTotalReview: 0 }, { bCanReview: 0 }, { iTotalReview: 0, bCanReview: 0 }],
   [listingReviews, { iTotalRate: '3' }, {}, { iTotalRate: 2, bCanReview: 1 }],
-])('tells what $apiPrefix is reviewed of a deleted review', async (reviews, before, reply, after) => {
+])('for $apiPrefix, updates the reviewed item after a review was deleted', async (reviews, before, reply, after) => {
   const site = useSite()
   useDialogs()
   site.next(`${reviews.apiPrefix}/delete_review`, { reply })

@@ -25,7 +25,7 @@ it.each([
   ['Eleven times '.repeat(20) + '👍', 'Eleven times '.repeat(20) + '<img src="/1.png">'],
   ['Eleven times '.repeat(20) + 'damn', 'Eleven times '.repeat(20) + '****'],
   ['See example.com', 'See <a href="http://example.com">example.com</a>'],
-])('knows %j again in %j', (text, sMessage) => {
+])('recognises %j as %j', (text, sMessage) => {
   expect(isCopyOf({ sMessage }, { text } as never)).toBe(true)
 })
 
@@ -43,6 +43,6 @@ it.each([
   [`Look: ${link}`, 'Look: https://example.com/other'],
   ['See you tomorrow', 'See you'],
   ['Eleven times '.repeat(40), 'Eleven times '.repeat(19) + 'Nine times'],
-])('takes %j for something else than %j', (text, sMessage) => {
+])('does not confuse %j with %j', (text, sMessage) => {
   expect(isCopyOf({ sMessage }, { text } as never)).toBe(false)
 })

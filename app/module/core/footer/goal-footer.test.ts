@@ -3,7 +3,7 @@ import { $http2 } from '@/global/request/http2'
 import { useSite } from '../../../../site/testing.ts'
 import { LinkPanel } from './goal-footer'
 
-it('lists all teams, also those made since the panel was last open, and asks for nothing otherwise', async () => {
+it('lists all teams, and loads them again only after the member has changed something', async () => {
   const site = useSite()
   const panel = new LinkPanel()
   const getNames = () => panel.teams.map(team => team.getTitle())

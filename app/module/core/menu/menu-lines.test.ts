@@ -34,9 +34,9 @@ const own = ['News Feed', '-', 'Privacy']
 
 it.each([
   ['nothing', [], own],
-  ['only what may not be shown', [{ label: 'Out', path: 'app/signup' }, null, 'x'], own],
+  ['only lines that may not be shown', [{ label: 'Out', path: 'app/signup' }, null, 'x'], own],
   [
-    'lines for all',
+    'allowed and other lines',
     [
       { type: 'devider' },
       { label: 'Log out', path: '#/app/signup' },
@@ -52,7 +52,7 @@ it.each([
     ],
     ['Mine & yours', '-', 'What’s new', '-', 'Privacy'],
   ],
-])('shows a menu of the site with %s', async (_what, lines, expected) => {
+])('shows the left menu if the site sends %s', async (_what, lines, expected) => {
   const site = useSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   site.next('core/allows', { reply: { 'video.view': 1 } })

@@ -19,7 +19,7 @@ const { commands } = vi.hoisted(() => {
   return { commands }
 })
 
-it('leaves the left menu to the phone where that has one of its own', async () => {
+it('opens the native menu of the phone instead of the left menu, if there is one', async () => {
   // The member may open the menu before the file with these commands is loaded.
   $menu.toggle('left')
   connectNativeMenu()

@@ -5,7 +5,7 @@ import { useSite } from '../../../../site/testing'
 import { $counters } from '@/global/session/counters'
 import { ConversationPage } from './conversation-page'
 
-it('reads a conversation once, and again when it is pulled down', async () => {
+it('loads a conversation once, and again when it is pulled down', async () => {
   const site = useSite()
   const screen = effectScope()
   onTestFinished(() => screen.stop())
@@ -21,7 +21,7 @@ it('reads a conversation once, and again when it is pulled down', async () => {
   expect(getTexts()).toEqual(messages.map(({ sBody }) => sBody))
 })
 
-it('shows the answers that come while it is open, though it was new itself', async () => {
+it('shows replies that arrive while the conversation is open, even if it was unread before', async () => {
   const site = useSite()
   const screen = effectScope()
   onTestFinished(() => screen.stop())

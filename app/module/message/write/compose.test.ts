@@ -18,35 +18,41 @@ function open(...segments: unknown[]) {
   return { form, attachments, recipients: form.data.to }
 }
 
-it.each(['Ana', '', 'AC/DC', '100% <b>?#', 'user/5/Ana'])('takes the name "%s" from any address', async name => {
-  const site = useSite()
-  useDialogs()
-  const about = { sParentType: 'group', iParentId: '3' }
-  for (const [segments, isLocked, sent] of [
-    [['user', 12], false, { sUserIds: '12' }],
-    [['group', 3], true, { sUserIds: '3', ...about }],
-    [['vtjobposting', 7, 12], true, { sUserIds: '12', sModule: 'vtjobposting' }],
-  ] as const) {
-    const { form, recipients } = open(...segments, name)
-    expect(recipients).toMatchObject({ chosen: [{ name }], isLocked })
-    Object.assign(form.data, { sSubject: ' Hi ', sText: ' Ho\n' })
-    await form.save()
-    expect(site.asked('message/compose').at(-1)).toEqual({ sSubject: 'Hi', sText: 'Ho', ...sent })
-  }
-})
+it.each(['Ana', '', 'AC/DC', '100% <b>?#', 'user/5/Ana'])(
+  'reads the name "%s" from each kind of address',
+  async name => {
+    const site = useSite()
+    useDialogs()
+    const about = { sParentType: 'group', iParentId: '3' }
+    for (const [segments, isLocked, sent] of [
+      [['user', 12], false, { sUserIds: '12' }],
+      [['group', 3], true, { sUserIds: '3', ...about }],
+      [['vtjobposting', 7, 12], true, { sUserIds: '12', sModule: 'vtjobposting' }],
+    ] as const) {
+      const { form, recipients } = open(...segments, name)
+      expect(recipients).toMatchObject({ chosen: [{ name }], isLocked })
+      Object.assign(form.data, { sSubject: ' Hi ', sText: ' Ho\n' })
+      await form.save()
+      expect(site.asked('message/compose').at(-1)).toEqual({ sSubject: 'Hi', sText: 'Ho', ...sent })
+    }
+  },
+)
 
 it.each([
   // The message goes to the member with the id 4.
   ['user', '4x', 'Priya Raman'],
   ['group', '42', 'Night owls &amp; late risers'],
-])('names the recipient as the site does, and not as a link says: %s %s', async (sItemType, iItemId, name) => {
-  useSite()
-  const { recipients } = open(sItemType, iItemId, 'Ana Prado')
-  await loadRecipientName(recipients, { sItemType, iItemId })
-  expect(recipients.chosen).toEqual([{ id: iItemId, name }])
-})
+])(
+  'shows the name of the recipient that the site has, and not the one in the link: %s %s',
+  async (sItemType, iItemId, name) => {
+    useSite()
+    const { recipients } = open(sItemType, iItemId, 'Ana Prado')
+    await loadRecipientName(recipients, { sItemType, iItemId })
+    expect(recipients.chosen).toEqual([{ id: iItemId, name }])
+  },
+)
 
-it('takes another recipient after a link has led away', () => {
+it('can add a recipient after the form was restored', () => {
   const before = open('user', 12, 'Ana')
   const { form, recipients } = open()
   const values = JSON.parse(JSON.stringify(before.form.data))

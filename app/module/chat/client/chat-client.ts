@@ -8,6 +8,7 @@ import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { t, withLabel } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
 import { ifRefused } from '@/global/request/reply'
 import { $viewer } from '@/global/session/viewer'
 import type { ChatPartner } from '../list/partner'
@@ -217,7 +218,8 @@ export abstract class ChatClient extends ChatState {
   async checkIfConversationHidden(partner: Id): Promise<boolean> {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
-    const via = () => this.createListRequest(api)(query, {})!.catch(ifRefused(() => ({ isHidden: true })))
+    const settings = { at: this.kind.at, kind: 'poll' } as const
+    const via = () => $http2.post(api, query, settings).catch(ifRefused(() => ({ isHidden: true })))
     const reply = await this.request(api, query, { kind: 'poll', via })
     return !!reply?.isHidden
   }

@@ -42,11 +42,11 @@ export class ChatMessage extends Model implements ChatRow {
  * Messages by the same sender on the same day form a group, with the time above it. Those that follow each other quickly form
  * a cluster in the group. Undefined for a message that begins neither.
  */
-type BlockStart = 'group' | 'cluster' | undefined
+type StartedBlock = 'group' | 'cluster' | undefined
 
 const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
 
-export function getStartedBlock(message: ChatMessage, last?: ChatMessage): BlockStart {
+export function getStartedBlock(message: ChatMessage, last?: ChatMessage): StartedBlock {
   const [time, lastTime] = [message.getTimestamp(), last?.getTimestamp() ?? 0]
   const isSameGroup =
     last &&

@@ -205,7 +205,7 @@ it('shows the new version of a text while that is still being sent', async () =>
   discardEntered()
 })
 
-it('keeps a refused text that the member had only looked at in other forms while it was being sent', async () => {
+it('keeps a refused text that the member had looked at in other forms while it was being sent, or changed there and discarded', async () => {
   const box = await open('/item/1', 'Old')
   Object.assign(box, { entered: 'New', isSending: true })
   for (const leave of [() => {}, discardEntered]) {
@@ -213,6 +213,12 @@ it('keeps a refused text that the member had only looked at in other forms while
     expect((await open('/item/1', 'Old')).entered).toBe('New')
     leave()
   }
+  await open('/item/2')
+  const later = await open('/item/1', 'Old')
+  later.entered = 'Newer'
+  await open('/item/2')
+  expect((await open('/item/1', 'Old')).entered).toBe('Newer')
+  discardEntered()
   await open('/item/2')
   box.isSending = false
   expect((await open('/item/1', 'Old')).entered).toBe('New')

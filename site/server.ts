@@ -103,16 +103,16 @@ function createMiddleware(getSite: () => Promise<Site>): Connect.NextHandleFunct
       if (reply === undefined) breakConnection(response)
       else if (reply instanceof Response) await sendResponse(response, reply)
       else if (redirect) response.writeHead(302, { Location: redirect }).end()
-      else send(response, 'application/json', JSON.stringify(reply))
+      else sendContent(response, 'application/json', JSON.stringify(reply))
     } catch (error) {
       console.error(api, error)
       response.statusCode = 500
-      send(response, 'application/json', '{}')
+      sendContent(response, 'application/json', '{}')
     }
   }
 }
 
-function send(response: ServerResponse, type: string, content: string | Uint8Array) {
+function sendContent(response: ServerResponse, type: string, content: string | Uint8Array) {
   response.setHeader('Content-Type', type)
   response.setHeader('Cache-Control', 'no-store')
   response.end(content)
@@ -120,19 +120,19 @@ function send(response: ServerResponse, type: string, content: string | Uint8Arr
 
 async function sendResponse(response: ServerResponse, reply: Response) {
   response.statusCode = reply.status
-  send(response, reply.headers.get('Content-Type') ?? 'text/html', await reply.text())
+  sendContent(response, reply.headers.get('Content-Type') ?? 'text/html', await reply.text())
 }
 
 /** Sends a file, or only the part that a player requests after the member has skipped ahead. */
 function sendFile({ headers }: IncomingMessage, response: ServerResponse, { type, content }: SiteFile) {
   response.setHeader('Accept-Ranges', 'bytes')
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
-  if (!from) return send(response, type, content)
+  if (!from) return sendContent(response, type, content)
   const bytes = Buffer.from(content)
   const part = bytes.subarray(+from, to ? +to + 1 : undefined)
   response.statusCode = 206
   response.setHeader('Content-Range', `bytes ${from}-${+from + part.length - 1}/${bytes.length}`)
-  send(response, type, part)
+  sendContent(response, type, part)
 }
 
 /**
@@ -169,6 +169,7 @@ function parseQuery(query: string): Record<string, any> {
   return data
 }
 
+/** Stores the uploaded files of a request. Returns its fields, and the addresses of the files. */
 async function readBody(request: IncomingMessage, site: Site) {
   const chunks: Buffer[] = []
   for await (const chunk of request) chunks.push(chunk as Buffer)

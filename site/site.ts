@@ -100,6 +100,7 @@ export class Site {
     this.handlers.set(this.me, this.createHandlers(this))
   }
 
+  /** Creates the handlers of a member, who is `site.me`. Also collects the permissions in `allowed`. */
   private createHandlers(site: Site) {
     const answers = new Map<string, RegisteredHandler>()
     for (const [file, part] of Object.entries(parts)) {
@@ -127,6 +128,7 @@ export class Site {
     return [...this.members, ...this.former].find(member => member.iUserId === Number(id))
   }
 
+  /** Returns the token of a new session. */
   signIn(member: SiteMember): string {
     const token = `token-${member.iUserId}-${randomUUID()}`
     this.sessions.set(token, member)
@@ -218,8 +220,8 @@ export function page<T>(rows: T[], number: unknown, size: unknown): T[] {
  * `sAction` is "new", all rows before `iMinId`.
  */
 export function pageById<T>(rows: T[], id: (row: T) => unknown, data: Data, size: unknown): T[] {
-  const find = (wanted: unknown) => rows.findIndex(row => String(id(row)) === String(wanted))
-  if (data.sAction === 'new') return rows.slice(0, Math.max(find(data.iMinId), 0))
+  const findIndex = (wanted: unknown) => rows.findIndex(row => String(id(row)) === String(wanted))
+  if (data.sAction === 'new') return rows.slice(0, Math.max(findIndex(data.iMinId), 0))
   return pageAfter(rows, row => String(id(row)) === String(data.iMaxId), size)
 }
 

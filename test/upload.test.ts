@@ -72,7 +72,7 @@ it('converts all picked photos to upright JPEGs of the size that the site accept
   await page.getByText('This photo can not be read').waitFor()
   await tap('OK')
   const first = site.uploads.length
-  await go(/albums/, () => tap('Save'))
+  await go('#/app/goals', () => tap('Save'))
 
   const sent = site.uploads.slice(first).map(({ content }) => Buffer.from(content).toString('base64'))
   const seen = await page.evaluate(inspectPictures, sent)

@@ -22,7 +22,7 @@ const fieldTypes = { SPRI_GE: 'general', SPRI_FL: 'friendlist', SPRI_NE: 'networ
 const mentionableGroups = [{ id: 2, type: 'group', title: 'Night owls &amp; late risers', img: '/picture/group-3.svg' }]
 
 /** Creates and changes posts in the news feed. */
-const write: SitePart = site => {
+const activityWrite: SitePart = site => {
   const posts = postsOf(site)
   const { friends } = relationsOf(site)
   const getAudiences = () => [
@@ -67,7 +67,7 @@ const write: SitePart = site => {
     }
   }
 
-  const createCheckIn = (title: string, lat: number, lon: number, sModelType: string) => ({
+  const createCheckInFields = (title: string, lat: number, lon: number, sModelType: string) => ({
     aMap: { title, lat, lon },
     aAttachments: [{ sModelType, sTitle: title, fLatitude: lat, fLongitude: lon }],
   })
@@ -102,7 +102,7 @@ const write: SitePart = site => {
         const { data } = call
         const { checkinValue, checkin_lat, checkin_long } = data
         return addPost(call, {
-          ...(checkinValue && createCheckIn(checkinValue, checkin_lat, checkin_long, 'vtfeed_map')),
+          ...(checkinValue && createCheckInFields(checkinValue, checkin_lat, checkin_long, 'vtfeed_map')),
           ...readAttachment(data.aAttachment),
           sContent: toPostMarkup(data.sContent),
         })
@@ -110,7 +110,7 @@ const write: SitePart = site => {
       'user/checkin': call => {
         const { sLocation, fLatitude, fLongitude, sStatus } = call.data
         return addPost(call, {
-          ...createCheckIn(sLocation, fLatitude, fLongitude, 'vozezezo_map'),
+          ...createCheckInFields(sLocation, fLatitude, fLongitude, 'vozezezo_map'),
           sContent: toPostMarkup(sStatus),
         })
       },
@@ -139,4 +139,4 @@ const write: SitePart = site => {
   }
 }
 
-export default write
+export default activityWrite

@@ -26,7 +26,7 @@ const packages = [
 ]
 
 /** The forms that create and change business pages. */
-const form: SitePart = site => {
+const businessForm: SitePart = site => {
   const businesses = businessesOf(site)
   const withBusiness = requireItem(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
@@ -127,4 +127,4 @@ const form: SitePart = site => {
   }
 }
 
-export default form
+export default businessForm

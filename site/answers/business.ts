@@ -33,10 +33,11 @@ const business: SitePart = site => {
   const withBusiness = requireItem(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
   const music = musicOf(site)
-  const getEvents = (id: number) => eventsOf(site).filter(({ parent }) => parent === `${BUSINESS_TYPE} ${id}`)
+  const getEvents = (businessId: number) =>
+    eventsOf(site).filter(({ parent }) => parent === `${BUSINESS_TYPE} ${businessId}`)
 
-  const countMusic = (kind: Kind, id: number) =>
-    music[kind].filter(({ parent }) => parent === `${BUSINESS_TYPE} ${id}`).length
+  const countMusic = (kind: Kind, businessId: number) =>
+    music[kind].filter(({ parent }) => parent === `${BUSINESS_TYPE} ${businessId}`).length
 
   const serialize = (business: SiteBusiness, me: number) => {
     const { id, owner, members, invited, asking, followers, claims, status, contact } = business

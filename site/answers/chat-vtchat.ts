@@ -9,7 +9,7 @@ const stickers = ['🐢', '🦉', '🌻', '🚴', '🍓', '🏆']
 const getEmojiPath = (sign: string) => `../emoji-${sign}.svg`
 
 /** The chat "vtchat", which sends its messages over a WebSocket. */
-const vtchat: SitePart = site => {
+const chatVtchat: SitePart = site => {
   const { between, write, statuses, partnersOf, files } = chatsOf(site)
   const isShownOnline = new Map<number, boolean>()
   const connections = new Map<SiteSocket, number>()
@@ -102,4 +102,4 @@ const vtchat: SitePart = site => {
   }
 }
 
-export default vtchat
+export default chatVtchat

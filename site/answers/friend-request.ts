@@ -2,7 +2,7 @@ import { relationsOf } from '../content/relations.ts'
 import { page, type SitePart } from '../site.ts'
 
 /** The friend requests that the current member has received. */
-const request: SitePart = site => ({
+const friendRequest: SitePart = site => ({
   requests: {
     'notification/friendrequested': ({ data }) => {
       const waiting = [...relationsOf(site).askedBy].map(id => site.member(id)!)
@@ -16,4 +16,4 @@ const request: SitePart = site => ({
   },
 })
 
-export default request
+export default friendRequest

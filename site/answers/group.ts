@@ -33,8 +33,8 @@ const group: SitePart = site => {
     bIsInvited: group.invited.has(id),
     bRequestedMembership: group.asking.has(id),
   })
-  const countMusic = (kind: 'song' | 'album', id: number) =>
-    musicOf(site)[kind].filter(({ parent }) => parent === `group ${id}`).length
+  const countMusic = (kind: 'song' | 'album', groupId: number) =>
+    musicOf(site)[kind].filter(({ parent }) => parent === `group ${groupId}`).length
   const serialize = (group: SiteGroup, me: number) => {
     const isMember = group.members.has(me)
     const photos = photosOf(site).photos.filter(({ parent }) => parent === `group/${group.id}`)

@@ -18,7 +18,7 @@ const privacies = [
   { id: 'owner', title: 'Only Me' },
 ]
 
-const album: SitePart = site => {
+const photoAlbum: SitePart = site => {
   const { albums, photos } = photosOf(site)
   const withAlbum = requireItem(({ iAlbumId }) => albums.find(album => album.iAlbumId === Number(iAlbumId)))
   const isInAlbum =
@@ -95,4 +95,4 @@ const album: SitePart = site => {
   }
 }
 
-export default album
+export default photoAlbum

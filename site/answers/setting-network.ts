@@ -9,7 +9,7 @@ const names = [
   'Small Gardens',
 ]
 
-const network: SitePart = site => {
+const settingNetwork: SitePart = site => {
   const joined = forSampleMember(site, [2])
   const networks = names.map((sTitle, i) => ({
     iNetworkId: i + 1,
@@ -35,4 +35,4 @@ const network: SitePart = site => {
   }
 }
 
-export default network
+export default settingNetwork

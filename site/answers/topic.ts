@@ -154,8 +154,8 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
 }
 
 /** The topics of groups, forums, business pages and listings. Their requests differ only in the names in `boards`. */
-const discussion: SitePart = site => ({
+const topic: SitePart = site => ({
   requests: Object.assign({}, ...Object.entries(boards).map(([name, board]) => createHandlers(site, name, board))),
 })
 
-export default discussion
+export default topic

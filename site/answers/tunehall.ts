@@ -55,7 +55,8 @@ const ids = { album: 'iAlbumId', song: 'iSongId', playlist: 'iPlaylistId' }
 const tunehall: SitePart = site => {
   const catalogue = musicOf(site)
   const history = historyOf(site)
-  const withKind = (kind: Kind) => requireItem(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
+  const requireMusic = (kind: Kind) =>
+    requireItem(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
   const isOwnedBy = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
   const hasGenre = (own: { sTitle: string }[], genre: unknown) => own.some(({ sTitle }) => isFound(genre, sTitle))
 
@@ -72,10 +73,10 @@ const tunehall: SitePart = site => {
       return page(found, data.iPage, data.iLimit).map(music => serializeMusic(site, kind, music))
     }
 
-  const createDeleteHandler = (kind: Kind) => withKind(kind)(music => drop(catalogue[kind], music))
+  const createDeleteHandler = (kind: Kind) => requireMusic(kind)(music => drop(catalogue[kind], music))
 
   const createFormHandler = (kind: Kind) =>
-    withKind(kind)(music => ({
+    requireMusic(kind)(music => ({
       aItem: {
         [ids[kind]]: music.id,
         sTitle: music.title,
@@ -111,7 +112,7 @@ const tunehall: SitePart = site => {
 
   const createHandlers = (kind: Kind): Record<string, Handler> => ({
     [kind === 'album' ? 'vtmusic/fetch' : `vtmusic/fetch_${kind}`]: createListHandler(kind),
-    [`vtmusic/${kind}detail`]: withKind(kind)(music => ({
+    [`vtmusic/${kind}detail`]: requireMusic(kind)(music => ({
       ...serializeMusic(site, kind, music),
       ...(kind !== 'song' && { aSongs: serializeSongs(site, music) }),
     })),
@@ -120,8 +121,8 @@ const tunehall: SitePart = site => {
     [`vtmusic/${kind}_edit`]: createSaveHandler(kind),
   })
 
-  const countByArtist = (kind: Kind, id: number) =>
-    catalogue[kind].filter(({ artists }) => artists.some(({ iArtistId }) => iArtistId === id)).length
+  const countByArtist = (kind: Kind, artistId: number) =>
+    catalogue[kind].filter(({ artists }) => artists.some(({ iArtistId }) => iArtistId === artistId)).length
   const serializeArtist = (artist: (typeof artists)[number]) => ({
     ...artist,
     iTotalSong: countByArtist('song', artist.iArtistId),
@@ -190,7 +191,7 @@ const tunehall: SitePart = site => {
             sTitle: title,
             isInPlaylist: findSongIds(data).every(song => songs.includes(song)),
           })),
-      'vtmusic/addtoplaylist': withKind('playlist')((playlist, { data }) => {
+      'vtmusic/addtoplaylist': requireMusic('playlist')((playlist, { data }) => {
         const songs = findSongIds(data)
         const others = playlist.songs.filter(song => !songs.includes(song))
         playlist.songs = data.sChecked ? [...others, ...songs] : others

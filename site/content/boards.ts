@@ -58,12 +58,12 @@ export function makeBoardPost(id: number, post: Partial<SiteBoardPost>, daysBack
   }
 }
 
-const makeBoardPosts = (count: number, firstId: number, name: string, titles: string[]) =>
+const makeBoardPosts = (count: number, highestId: number, scene: string, titles: string[]) =>
   Array.from({ length: count }, (_, i) =>
     makeBoardPost(
-      firstId - i,
+      highestId - i,
       {
-        photo: `/picture/${name}-${i}.svg`,
+        photo: `/picture/${scene}-${i}.svg`,
         title: titles[i % titles.length]!,
         description:
           i % 2 ? 'I want to hear the waves when I wake up, and to have room for everybody who comes by.' : '',

@@ -76,7 +76,7 @@ export const getTodayKey = () => toDayKey(new Date())
  * either. Nor does today, as long as the habit can still be done.
  */
 export function streakOf({ days }: SiteHabit): number {
-  const getStatus = (back: number) => days[toDayKey(getPastDate(back))] ?? 'new'
+  const getStatus = (daysBack: number) => days[toDayKey(getPastDate(daysBack))] ?? 'new'
   let streak = 0
   for (let back = getStatus(0) === 'new' ? 1 : 0; ['done', 'skiped'].includes(getStatus(back)); back++)
     if (getStatus(back) === 'done') streak++

@@ -140,18 +140,18 @@ export const makeMusic = (kind: Kind, id: number, more: Partial<SiteMusic>): Sit
 
 /** The music catalogue of a site. */
 export const musicOf = perSite(() => {
-  const makeAll = (kind: Kind, rows: typeof albums) =>
+  const makeSampleMusic = (kind: Kind, rows: typeof albums) =>
     rows.map(([title, by, songs, more], i) =>
       makeMusic(kind, i + 1, { title, by, songs, time: daysAgo(i * 4 + 0.3), plays: (i * 37 + 12) % 140, ...more }),
     )
   const parent = 'group 42'
   return {
-    album: makeAll('album', albums),
-    song: makeAll(
+    album: makeSampleMusic('album', albums),
+    song: makeSampleMusic(
       'song',
       songs.map(([title, by], i) => [title, by, [], i === 4 || i === 6 ? { parent } : {}]),
     ),
-    playlist: makeAll('playlist', playlists),
+    playlist: makeSampleMusic('playlist', playlists),
   }
 })
 

@@ -71,13 +71,13 @@ const skies = [
  */
 export function drawPicture(name: string): string {
   if (name.startsWith('emoticon-')) return drawFace(name.length)
-  const [, emoji] = /^emoji-(.+)/.exec(name) ?? []
+  const [, emoji] = /^emoji-([^<&]+)/.exec(name) ?? []
   if (emoji)
     return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32"><text x="16" y="26" font-size="26" text-anchor="middle">${emoji}</text></svg>`
   let seed = 7
   for (const letter of name) seed = (seed * 31 + letter.charCodeAt(0)) % 9973
   const random = (most: number) => ((seed = (seed * 1103 + 12_345) % 65_521) / 65_521) * most
-  const [, thing] = /^thing-([^-]+)/.exec(name) ?? []
+  const [, thing] = /^thing-([^-<&]+)/.exec(name) ?? []
   if (thing) return drawThing(thing, random)
   const [width, height] = name.includes('tall') ? [360, 480] : [320, 240]
   const scene = scenes[name.split('-')[0]!] ?? hills

@@ -36,10 +36,10 @@ const counts: Record<string, (site: Site, id: number) => number | undefined> = {
   vtbusinesspages: (site, id) => businessesOf(site).find(business => business.id === id)?.reviews,
 }
 
-function makeReviews(count: (id: number) => number | undefined) {
+function createReviewStore(count: (id: number) => number | undefined) {
   let last = 100
   const parents = new Map<number, SiteReview[]>()
-  const of = (parent: unknown): SiteReview[] => {
+  const getReviews = (parent: unknown): SiteReview[] => {
     const id = Number(parent)
     if (!parents.has(id)) {
       const make = (_: unknown, i: number): SiteReview => {
@@ -54,17 +54,17 @@ function makeReviews(count: (id: number) => number | undefined) {
     return parents.get(id)!
   }
   return {
-    of,
-    find: (id: unknown) => of(Math.floor(Number(id) / 1000)).find(review => review.id === Number(id)),
+    of: getReviews,
+    find: (id: unknown) => getReviews(Math.floor(Number(id) / 1000)).find(review => review.id === Number(id)),
     newId: (parent: number) => makeReviewId(parent, ++last),
     getRating(parent: unknown): number {
-      const stars = of(parent).map(({ stars }) => stars)
+      const stars = getReviews(parent).map(({ stars }) => stars)
       return stars.length ? stars.reduce((sum, one) => sum + one) / stars.length : 0
     },
   }
 }
 
-const allOf = perSite(() => new Map<string, ReturnType<typeof makeReviews>>())
+const allOf = perSite(() => new Map<string, ReturnType<typeof createReviewStore>>())
 
 /** The reviews of all listings ("vtlisting") or all business pages ("vtbusinesspages"). */
 export function reviewsOf(site: Site, name: string) {
@@ -72,7 +72,7 @@ export function reviewsOf(site: Site, name: string) {
   if (!all.has(name))
     all.set(
       name,
-      makeReviews(id => counts[name]!(site, id)),
+      createReviewStore(id => counts[name]!(site, id)),
     )
   return all.get(name)!
 }

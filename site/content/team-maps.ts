@@ -1,6 +1,6 @@
 import { emoticons } from './talk.ts'
 
-const text = (description: string) => ({ description })
+const createText = (description: string) => ({ description })
 
 const film = '<iframe width=500 height=360 src="https://player.vimeo.com/video/76979871"></iframe>'
 
@@ -32,13 +32,13 @@ const [warmUp, schedule, strength, lastSummer, page] = documents
 
 export const teamMaps = {
   business: {
-    mission: text(
+    mission: createText(
       '<p>A garden that feeds the school kitchen <b>one day a week</b>, and in which every class has a bed of its own.</p><ul><li>No poison</li><li>No lawn</li></ul>',
     ),
-    okr: text('Two hundred kilos of vegetables until October.'),
-    swot: text(''),
-    vision: text('In ten years nobody remembers that there was a car park.'),
-    core: text('Patience. And cake.'),
+    okr: createText('Two hundred kilos of vegetables until October.'),
+    swot: createText(''),
+    vision: createText('In ten years nobody remembers that there was a car park.'),
+    core: createText('Patience. And cake.'),
     custom: [
       { id: 1, title: 'Who has the key?', description: 'Priya, and the porter.' },
       { id: 2, title: 'Neighbours & friends', description: '' },
@@ -46,10 +46,10 @@ export const teamMaps = {
   },
   sports: {
     conditioning: [warmUp, strength],
-    strengths: text('We come when it rains.'),
+    strengths: createText('We come when it rains.'),
     inspiration: [],
     schedules: [schedule],
-    notes: text('Don’t start too fast!'),
+    notes: createText('Don’t start too fast!'),
     hype: [lastSummer, page],
     custom: [{ id: 7, title: 'Shoes', description: 'Two pairs, worn in turns.' }],
   },

@@ -28,15 +28,18 @@ export function watchLoading(page: Page): () => Promise<string | undefined> {
   return async () => {
     const start = Date.now()
     for (let still = 0; still < 4; still++) {
-      const state = (await page.evaluate(findMovement)) ?? (waiting.size ? 'waits for a response' : undefined)
+      const state = (await page.evaluate(findActivity)) ?? (waiting.size ? 'waits for a response' : undefined)
       if (state) still = -1
       if (Date.now() - start > LONGEST_LOAD) return state
     }
   }
 }
 
-/** Runs in the page. Endless animations, such as placeholders and spinners, show that something is loading. */
-async function findMovement(): Promise<string | undefined> {
+/**
+ * Runs in the page. Skips to the end of all animations, and returns what the screen is still doing. Animations without an end,
+ * such as those of placeholders and spinners, show that something is loading.
+ */
+async function findActivity(): Promise<string | undefined> {
   await new Promise(done => requestAnimationFrame(done))
   const isEndless = ({ effect }: Animation) => effect?.getTiming().iterations === Infinity
   const animations = document.getAnimations()

@@ -6,7 +6,7 @@ import { drop, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 /** Job applications, which the owners of companies can read. */
 const application: SitePart = site => {
   const applications = applicationsOf(site)
-  const getJobs = (id: unknown) => jobsOf(site).filter(({ company }) => company === Number(id))
+  const getJobs = (companyId: unknown) => jobsOf(site).filter(({ company }) => company === Number(companyId))
   /** False if the job was deleted. The application is still in `applications` then, but counts as deleted, too. */
   const hasJob = ({ job }: SiteApplication) => jobsOf(site).some(({ id }) => id === job)
   const withApplication = requireItem(({ iApplicationId }) =>

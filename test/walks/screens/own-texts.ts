@@ -23,15 +23,15 @@ export const markedTexts = Object.fromEntries([...own].map(text => [text, `‹${
 /** Returns a set that collects all texts in the site's responses. */
 export function collectSiteTexts(site: Site): Set<string> {
   const siteTexts = new Set<string>()
-  const collect = (value: unknown) => {
+  const collectTexts = (value: unknown) => {
     if (typeof value === 'string') siteTexts.add(value)
-    else if (value && typeof value === 'object') Object.values(value).forEach(collect)
+    else if (value && typeof value === 'object') Object.values(value).forEach(collectTexts)
   }
-  collect(site.members)
+  collectTexts(site.members)
   const handle = site.handle.bind(site)
   site.handle = async call => {
     const reply = await handle(call)
-    if (call.api !== 'core/phrases') collect(reply)
+    if (call.api !== 'core/phrases') collectTexts(reply)
     return reply
   }
   return siteTexts

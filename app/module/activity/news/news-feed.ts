@@ -28,7 +28,11 @@ const all: Filter = {
   },
 }
 
-const toFilter = (tag: string): Filter => ({ filter_type: 'hashtag', resource_title: '#' + tag, content_id: tag })
+const toHashtagFilter = (tag: string): Filter => ({
+  filter_type: 'hashtag',
+  resource_title: '#' + tag,
+  content_id: tag,
+})
 
 /** The news feed: all posts, or only those with a hashtag. */
 export class NewsFeed extends FeedController {
@@ -46,7 +50,7 @@ export class NewsFeed extends FeedController {
       filterValue: hashtag,
     })
     this.hashtag = hashtag
-    this.filter = hashtag ? toFilter(hashtag) : all
+    this.filter = hashtag ? toHashtagFilter(hashtag) : all
     this.loader = new Loader<unknown>(
       'feed/filter_list',
       {},
@@ -99,7 +103,7 @@ export class NewsFeed extends FeedController {
   }
 
   protected override showHashtag(tag: string): void {
-    if (!this.hashtag || this.hashtag === tag) this.applyChoice(toFilter(tag))
+    if (!this.hashtag || this.hashtag === tag) this.applyChoice(toHashtagFilter(tag))
     else super.showHashtag(tag)
   }
 

@@ -118,10 +118,10 @@ export class AddPost extends Composer {
   protected override getSavedMessage(reply: Reply): string {
     return this.hasVideo ? '' : super.getSavedMessage(reply)
   }
-  protected override onSaved(reply: Reply): void {
+  protected override closeForm(reply: Reply): void {
     if (this.hasVideo && !this.closed)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))
-    super.onSaved(reply)
+    super.closeForm(reply)
   }
 }
 

@@ -137,12 +137,12 @@ export class Composer extends BaseController {
   async onSave(): Promise<void> {
     if (this.isProcessing || this.isLeaving || !this.isValidData()) return
     const reply = await this.save()
-    if (reply) this.onSaved(reply)
+    if (reply) this.closeForm(reply)
   }
 
   /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    const { prepareData: data, sendData: via, whenSaved: whenDone, getSavedMessage: toast } = this
+    const { prepareData: data, sendData: via, markAsSaved: whenDone, getSavedMessage: toast } = this
     return this.send('feed/post', data, { via, whenDone, toast })
   }
 
@@ -164,7 +164,7 @@ export class Composer extends BaseController {
   }
 
   /** Runs once the site has saved the post, even if this screen is closed by then. */
-  protected whenSaved(): void {
+  protected markAsSaved(): void {
     this.entered.markSaved()
     // When the member comes back to the feed, it scrolls to the new post at its top.
     if (!this.hasVideo) $globalData.set(NEW_POST, getDataVersion())
@@ -174,8 +174,8 @@ export class Composer extends BaseController {
     return message
   }
 
-  /** What happens on this screen after `whenSaved`. */
-  protected onSaved(_reply: Reply): void {
+  /** Leaves the form after the post was saved. */
+  protected closeForm(_reply: Reply): void {
     // Ignores further taps until the next screen is open.
     this.isLeaving = true
     this.goBack()

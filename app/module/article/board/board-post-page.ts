@@ -27,7 +27,7 @@ export class BoardPostPage extends BaseController {
     })
   }
 
-  getStatistic(): string {
+  getCountsText(): string {
     const { view_count, like_count, comment_count } = this.post
     return [
       formatCount(view_count, '%s View', '%s Views'),

@@ -30,10 +30,10 @@ export class Inspiration extends BrowseController<ListController<Article>> {
 
   constructor() {
     super({ title: 'Inspiration', list: createArticleList('goal/insightSearch', query), search })
-    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: this.showReply })
+    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: this.applyReply })
   }
 
-  private showReply(reply: Reply): void {
+  private applyReply(reply: Reply): void {
     const wasChoosing = this.loader.isReady && this.isChoosingTopics
     this.reply = reply
     // The site has saved the chosen topics, although its reply got lost. The list still shows the previous tab, so load

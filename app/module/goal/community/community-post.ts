@@ -54,12 +54,12 @@ export class CommunityPost extends Composer {
     this.attachments.removeAttachment()
     this.entered.markSaved()
   }
-  protected override whenSaved(): void {
+  protected override markAsSaved(): void {
     this.clearForm()
-    super.whenSaved()
+    super.markAsSaved()
   }
 
-  protected override onSaved(reply: Reply): void {
+  protected override closeForm(reply: Reply): void {
     this.isOpen = false
     if (Post.from(reply).getId()) this.feed.addNew([reply])
     else void this.feed.reloadIfOutdated()

@@ -20,7 +20,7 @@ const MOST_PAGES = 5
 /** The limit while the member reads older messages, which would be removed if some were missing after them. */
 const MANY_PAGES = 50
 
-interface Request {
+interface ThreadRequest {
   api: string
   data: Query
 }
@@ -31,13 +31,13 @@ interface ThreadSettings<T extends Message> {
   /** The field that the site sets for the member's own messages, if these can't be told by the sender's id. */
   ownFlag?: string
   /** The request for a page: the newest messages, or with `iMaxId` those before the message with that id. */
-  page: Omit<Request, 'data'> & Pick<ListSettings<T>, 'load' | 'getRows'> & { data: Query | (() => Query) }
+  page: { api: string; data: Query | (() => Query) } & Pick<ListSettings<T>, 'load' | 'getRows'>
   /** The site sends only the newest page, so older messages can't be loaded. */
   isShort?: boolean
   /** The request for all messages after `iLastId`. It's sent every three seconds. */
-  news?: Request
+  news?: ThreadRequest
   /** The request that adds a message. It gets the text as `sBody`, and returns the new record. */
-  post?: Request
+  post?: ThreadRequest
 }
 
 const getPlace = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
@@ -163,9 +163,12 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    */
   protected override mergePage(query: Query, rows: object[]): void {
     const isNewest = !isSet(query.iMaxId)
-    // The site has no messages left before `iMaxId`, or none at all.
-    const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getPlace(item) >= Number(query.iMaxId))
-    if (!rows.length) this.items = this.items.filter(isLeft)
+    if (!rows.length) {
+      // The site has no messages left before `iMaxId`, or none at all.
+      const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getPlace(item) >= Number(query.iMaxId))
+      this.items = this.items.filter(isLeft)
+      if (isNewest) this.updateIsBehind()
+    }
     const page = super.sortRows(this.createRecords(rows, this.items))
     const [oldest] = page
     if (!oldest) return
@@ -178,7 +181,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!this.thread.isShort) this.moveToOlderPage(others, query, oldest)
     this.markLoaded(page, query)
     this.items = this.sortRows([...others, ...page])
-    if (isNewest) this.isBehind = others.some(item => !item.unsent && !this.isJoined(item) && !known.includes(item))
+    if (isNewest) this.updateIsBehind(known)
     if (hasGap && this.listData && !this.thread.isShort) {
       this.paging.next(this.listData, this.getInLoadOrder(), rows)
       this.canLoadMore = true
@@ -208,10 +211,17 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       if (this.getPage(item) === query && getPlace(item) < getPlace(oldest)) this.pages.set(toRaw(item), olderPage)
   }
 
+  /**
+   * To be called once the newest page has loaded. Others can only be missing before messages that have arrived since
+   * that page was requested. `known` are the messages that the list had at the request.
+   */
+  private updateIsBehind(known: T[] = []): void {
+    this.isBehind = this.items.some(item => !item.unsent && !this.isJoined(item) && !known.includes(item))
+  }
+
   /** Loads the newest page again, for new messages that no other request brings. Returns false if that has failed. */
   async catchUp(): Promise<boolean> {
-    const query = this.getBaseQuery()
-    const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
+    const page = await fetchPage(this.settings, this.getBaseQuery(), { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) {
       // The first request is still waiting for its response, which may never come.

@@ -223,6 +223,17 @@ it('does not ask for the newest page for ever after all messages on it were dele
   expect(thread.items.at(-1)!.getBody()).toBe('Hello')
 })
 
+it('does not ask for the messages of an empty thread for ever after a single request was lost', async () => {
+  const { site, ask } = useOthers()
+  const thread = open(() => createCheckpointThread('1', '51', 'Why?'))
+  await thread.loadMore()
+  for (const message of thread.items) await ask('goal/discussionDelete', { iId: message.getId() })
+  await thread['autoReload'].reloadIfOld(true)
+  site.next('goal/checkpointTeamDetailFetch', 'lose')
+  for (const hasWorked of [false, true]) expect(await thread.catchUp()).toBe(hasWorked)
+  expect(thread['isBehind']).toBe(false)
+})
+
 it('loads the newest messages of a checkpoint, then older ones, and shows what others wrote before the member’s own', async () => {
   const { site, ask } = useOthers()
   const thread = open(() => createCheckpointThread('1', '51', 'Why?/#'))

@@ -20,7 +20,7 @@ function insertBefore(path, end, pieces) {
   writeFileSync(path, text)
 }
 
-function replace(path, old, by) {
+function replaceInFile(path, old, by) {
   writeFileSync(path, readFileSync(path, 'utf8').replace(old, by))
 }
 
@@ -42,12 +42,12 @@ public class MainActivity extends BridgeActivity {
 function completeAndroid() {
   const template = /import com\.getcapacitor\.BridgeActivity;\s+public class \w+ extends BridgeActivity \{\}/
   for (const path of readdirSync(`${app}/java`, { recursive: true }))
-    if (path.endsWith('MainActivity.java')) replace(`${app}/java/${path}`, template, activity)
+    if (path.endsWith('MainActivity.java')) replaceInFile(`${app}/java/${path}`, template, activity)
   // The app has no dark mode. With a theme that follows the phone's, the status bar's clock would be black on dark grey.
-  replace(`${app}/res/values/styles.xml`, 'AppCompat.DayNight', 'AppCompat.Light')
+  replaceInFile(`${app}/res/values/styles.xml`, 'AppCompat.DayNight', 'AppCompat.Light')
   const manifest = `${app}/AndroidManifest.xml`
   // No backups: Android would copy the session to the member's Google account, and a reinstalled app would be signed in.
-  replace(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
+  replaceInFile(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
   // Android 10 lets the app save downloads among the member's documents only with this setting.
   const legacy = 'android:requestLegacyExternalStorage'
   const text = readFileSync(manifest, 'utf8')

@@ -29,7 +29,7 @@ const NAME = 'FacebookLogin'
 const plugin = registerPlugin<FacebookPlugin>(NAME)
 
 export const facebook = {
-  /** Not on iPhones, where the plug-in returns no token that the server could check. */
+  /** Not on iPhones, because the plug-in returns another kind of token there, which the server can't check. */
   isAvailable: (): boolean =>
     !!import.meta.env.VITE_FACEBOOK_APP_ID &&
     Capacitor.getPlatform() === 'android' &&
@@ -37,7 +37,7 @@ export const facebook = {
 
   /** Returns the token with which the server checks who this is. */
   async login(permissions: string[]): Promise<string | undefined> {
-    // Facebook learns who signs in, and nothing else. Not awaited, because the plug-in never resolves these two calls.
+    // Facebook must learn who signs in, and nothing else. Not awaited, because the plug-in never resolves these two calls.
     void plugin.setAutoLogAppEventsEnabled({ enabled: false })
     void plugin.setAdvertiserIDCollectionEnabled({ enabled: false })
     // The last session may belong to another person who has used this phone.

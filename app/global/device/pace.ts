@@ -7,8 +7,9 @@ const LONGEST_PAUSE = 60_000
 export const isInactive = (): boolean => device.isInBackground || !device.isOnline
 
 /**
- * Repeats a task, such as a connection attempt. After each failure in a row the pause doubles. Nothing runs while the app is
- * in the background or offline, and the next run follows at once after that.
+ * Repeats a task, such as a connection attempt. `runNow` starts it, and each run schedules the next one. After each failure
+ * in a row the pause doubles. Nothing runs while the app is in the background or offline. As soon as that ends, the task
+ * runs again.
  *
  *     const pace = new Pace(async () => ((await connect()) ? pace.pause() : pace.scheduleRetry()))
  */

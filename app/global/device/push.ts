@@ -30,7 +30,7 @@ const warn = (error: unknown) => console.warn('Pushes', error)
 
 /** Removes the pushes that the phone still shows. */
 const clearPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
-/** On an iPhone, removes the number on the app's icon. It disappears only if the pushes are removed as well. */
+/** On an iPhone, removes the number on the app's icon. The plug-in can do that only together with the pushes. */
 const clearIconNumber = () => void (isAndroid() || clearPushes())
 
 function getPlatform(): string {
@@ -40,8 +40,8 @@ function getPlatform(): string {
 }
 
 /**
- * Must be called before all other functions of this file: a tap that has started the app is reported only to the first
- * listener.
+ * Must be called before `registerPushes`, because an iPhone reports its registration only to listeners that are there
+ * already.
  */
 export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return

@@ -20,9 +20,10 @@ cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60p
 // A tap on the cover must not take the focus from the text field in which the member is typing.
 cover.addEventListener('mousedown', event => event.preventDefault())
 // A finger on the cover may be about to scroll the screen below, so the cover lets touches through until the finger is
-// lifted. Then it's back, and takes the click if it was only a tap.
-const letScroll = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
-for (const type of ['touchstart', 'touchend', 'touchcancel']) cover.addEventListener(type, letScroll, { passive: true })
+// lifted. After that it takes touches again, and so also the click if it was only a tap.
+const toggleCover = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
+for (const type of ['touchstart', 'touchend', 'touchcancel'])
+  cover.addEventListener(type, toggleCover, { passive: true })
 let animation: Animation | undefined
 
 export function ignoreSecondTap(): void {

@@ -22,9 +22,9 @@ export function forgetPhoto(): void {
 }
 
 /** Opens the camera, and stores for which field, in case Android ends the app. */
-export function takePhotoFor<T>(name: string, camera: () => Promise<T>): Promise<T> {
+export function takePhotoFor<T>(name: string, openCamera: () => Promise<T>): Promise<T> {
   storage.setRecord(KEY, { address: location.hash, name })
-  return camera().finally(forgetPhoto)
+  return openCamera().finally(forgetPhoto)
 }
 
 /**

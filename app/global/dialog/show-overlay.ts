@@ -53,7 +53,8 @@ export function closeOverlays(): void {
 
 /**
  * Once the overlay has closed, this gives the focus back to the element that opened it. Ionic would do so as well, but would
- * also scroll to that element, and away from what the member has just added. It doesn't if no element has the focus now.
+ * also scroll to that element, and away from what the member has just added. Because this removes the focus now, Ionic
+ * finds no element to return it to.
  */
 function returnFocusAfter(overlay: Overlay): void {
   const giveBack = saveFocus()

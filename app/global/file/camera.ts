@@ -32,9 +32,9 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
  * camera, each needs a `name` for `getRestoredPicture`.
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', name = ''): Promise<string | undefined> {
-  if (source === 'PHOTOLIBRARY') return (await getPictures(1))[0]
-  const take = () => (isAndroid() ? takePhotoFor(name, takeOnAndroid) : takeElsewhere())
-  return (await convert([await openPicker<{ webPath?: string }>(take)]))[0]
+  if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
+  const take = () => (isAndroid() ? takePhotoFor(name, takePhotoOnAndroid) : takePhoto())
+  return (await convertInTurn([await openPicker<{ webPath?: string }>(take)]))[0]
 }
 
 /**
@@ -42,27 +42,27 @@ export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', name = 
  * the photo that the member has taken.
  */
 export const getRestoredPicture = async (name = ''): Promise<string | undefined> =>
-  (await convert([claimPhoto(name)]))[0]
+  (await convertInTurn([claimPhoto(name)]))[0]
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
-const takeElsewhere = () =>
+const takePhoto = () =>
   Camera.takePhoto({ targetWidth: size, targetHeight: size, encodingType: EncodingType.JPEG, webUseInput: true })
 
 const asJpeg = { quality: 90, width: size, height: size, resultType: CameraResultType.Uri }
 
 /** Uses an older function of the plug-in. With the newer one, the photo is lost if Android ends the app meanwhile. */
-const takeOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSource.Camera })
+const takePhotoOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSource.Camera })
 
 /**
  * Whether the browser can read photos in every format. Most of an iPhone's photos are HEIC. No browser on Android reads
  * that, and an iPhone's browser does since iOS 17, which also brought the property `popover`.
  */
-const canReadAll = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
+const canReadAllFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
-async function getPictures(most: number): Promise<string[]> {
-  const pick = canReadAll() ? pickOriginals : pickAsJpeg
-  return convert((await openPicker(() => pick(most))) ?? [])
+async function pickPictures(most: number): Promise<string[]> {
+  const pick = canReadAllFormats() ? pickOriginals : pickAsJpeg
+  return convertInTurn((await openPicker(() => pick(most))) ?? [])
 }
 
 async function pickOriginals(most: number): Promise<{ webPath?: string }[]> {
@@ -88,7 +88,7 @@ export async function choosePictures(most = 1, name = ''): Promise<string[]> {
       text: 'Take Photo',
       run: async () => (pictures = [await getPicture('CAMERA', name)].flatMap(path => path ?? [])),
     },
-    { text: 'Select From Gallery', run: async () => (pictures = await getPictures(most)) },
+    { text: 'Select From Gallery', run: async () => (pictures = await pickPictures(most)) },
   ])
   if (pictures.length > most)
     void $modal.alert(
@@ -101,16 +101,13 @@ export async function choosePictures(most = 1, name = ''): Promise<string[]> {
   return pictures.slice(0, most)
 }
 
-/**
- * Deletes old copies of videos. When the member picks a video, an iPhone copies it into the app's documents, and never
- * deletes the copy.
- */
-async function dropOldVideos() {
+/** When the member picks a video, an iPhone copies it into the app's documents, and never deletes the copy. */
+async function deleteVideoCopies() {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   await Filesystem.rmdir({ path: 'ion_ios_camera_videos', directory: Directory.Documents, recursive: true })
 }
 // Copies from an earlier run are no longer needed.
-if (Capacitor.getPlatform() === 'ios') dropOldVideos().catch(() => {})
+if (Capacitor.getPlatform() === 'ios') deleteVideoCopies().catch(() => {})
 
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
 export async function pickVideo(): Promise<string | undefined> {
@@ -122,9 +119,9 @@ export async function pickVideo(): Promise<string | undefined> {
 }
 
 /** Reads a picked picture as a data URL, for requests that take it as one of their fields. */
-export const toDataUrl = (address: string): Promise<string> => trackPick(readFile(address))
+export const toDataUrl = (address: string): Promise<string> => trackPick(readAsDataUrl(address))
 
-async function readFile(address: string): Promise<string> {
+async function readAsDataUrl(address: string): Promise<string> {
   const file = await (await fetch(address)).blob()
   return new Promise((resolve, reject) => {
     const reader = new FileReader()
@@ -153,7 +150,8 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
 async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
   try {
     storeEntered()
-    // Ignores a second tap while the library opens. Only the second call would get a result, and the first would never end.
+    // Ignores a second tap while the library opens. The plug-in returns the result only to the last call, so the first one
+    // would never end.
     ignoreSecondTap()
     return await trackPick(run())
   } catch (error) {
@@ -171,13 +169,13 @@ let converted: Promise<unknown> = Promise.resolve()
  * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
  * they were picked, so a field for a single picture keeps the one that was picked last.
  */
-function convert(picked: Parameters<typeof toPictures>[0]): Promise<string[]> {
-  const pictures = trackPick(converted.then(() => toPictures(picked)))
+function convertInTurn(picked: Parameters<typeof toJpegs>[0]): Promise<string[]> {
+  const pictures = trackPick(converted.then(() => toJpegs(picked)))
   converted = pictures
   return pictures
 }
 
-async function toPictures(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
+async function toJpegs(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
   const pictures: string[] = []
   for (const photo of picked) {
     if (!photo?.webPath) continue

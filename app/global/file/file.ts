@@ -38,7 +38,6 @@ export const $file = {
 const isMissing = (value: unknown) => value === undefined || value === null
 const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 
-/** The module is loaded only on phones. */
 async function uploadOnPhone(url: string, form: FileForm, progress: Progress): Promise<string> {
   const { streamForm } = await import('./stream-form')
   return streamForm(url, form, progress)

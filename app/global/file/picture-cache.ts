@@ -3,8 +3,8 @@ import { sessionEnds } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 
 interface Picture {
-  search: Promise<string>
-  /** Set once `search` has ended. */
+  loading: Promise<string>
+  /** Set once `loading` has ended. */
   address?: string
 }
 
@@ -18,7 +18,7 @@ let session = 0
 
 const isCacheable = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
 
-/** Returns the address from which to show a picture, if it's known already. */
+/** Returns the address from which to show a picture, or undefined if `cachePicture` hasn't loaded it yet. */
 export function findCachedPicture(url: string): string | undefined {
   return isCacheable(url) ? pictures.get(url)?.address : url
 }
@@ -29,19 +29,19 @@ export function findCachedPicture(url: string): string | undefined {
  */
 export function cachePicture(url: string): Promise<string> {
   const known = pictures.get(url)
-  if (known) return known.search
+  if (known) return known.loading
   const entry: Picture = {
-    search: loadPicture(url)
+    loading: loadPicture(url)
       .then(URL.createObjectURL, () => url)
       .then(address => (entry.address = address)),
   }
   pictures.set(url, entry)
   if (pictures.size > MOST_PICTURES) release(pictures.keys().next().value!)
-  return entry.search
+  return entry.loading
 }
 
 function release(url: string) {
-  void pictures.get(url)?.search.then(URL.revokeObjectURL)
+  void pictures.get(url)?.loading.then(URL.revokeObjectURL)
   pictures.delete(url)
 }
 

@@ -46,7 +46,7 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
   const append = (bytes: Uint8Array) => Filesystem.appendFile({ ...body, data: toBase64(bytes) })
   await cleanup
   try {
-    const { uri } = await Filesystem.writeFile({ ...body, data: toBase64(writeHead(form, boundary)), recursive: true })
+    const { uri } = await Filesystem.writeFile({ ...body, data: toBase64(encodeHead(form, boundary)), recursive: true })
     for await (const piece of readPieces(form.file.path)) {
       signal.throwIfAborted()
       await append(piece)
@@ -64,8 +64,8 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
   }
 }
 
-/** Returns the form as text, up to the file's content. */
-function writeHead({ fields, file }: FileForm, boundary: string): Uint8Array {
+/** Returns everything that precedes the file's content in the form. */
+function encodeHead({ fields, file }: FileForm, boundary: string): Uint8Array {
   const part = (name: string) => `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`
   const texts = fields.map(([name, value]) => `${part(name)}\r\n\r\n${value}\r\n`)
   return encode(
@@ -99,12 +99,12 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
   }
 }
 
-async function upload(url: string, path: string, type: string, show: Progress['show']): Promise<string> {
+async function upload(url: string, path: string, contentType: string, show: Progress['show']): Promise<string> {
   const { response = '' } = await runWithProgress(url, show, url =>
     FileTransfer.uploadFile({
       url,
       path,
-      headers: { 'Content-Type': type },
+      headers: { 'Content-Type': contentType },
       progress: true,
       connectTimeout: LONGEST_ANSWER,
       readTimeout: LONGEST_ANSWER,

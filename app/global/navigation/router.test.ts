@@ -29,7 +29,7 @@ it('knows that a navigation leads forward although it has overtaken one that lea
 
 it('ends the way back at a first screen only if it was opened from a menu', async () => {
   const list = { page: 'songs', history: { isRoot: true } }
-  for (const path of ['/app/songs', '/app/songs/my']) router.addRoute({ path, component: {}, meta: list })
+  for (const path of ['/app/songs', '/app/songs/:view']) router.addRoute({ path, component: {}, meta: list })
   router.addRoute({ path: '/app/artist', component: {} })
   router.addRoute({ path: '/app/albums', component: {}, meta: { history: { isRoot: true } } })
   const follow = async (go: typeof goToSection, ...paths: string[]) => {
@@ -42,6 +42,7 @@ it('ends the way back at a first screen only if it was opened from a menu', asyn
   expect(await follow(goToSection, '/app/songs')).toBe(false)
   // Its tabs share one place in the history.
   expect(await follow(goToPage, '/app/songs/my')).toBe(false)
+  expect(lastDirection.value).toBe('aside')
   expect(await follow(goToPage, '/app/artist', '/app/songs')).toBe('/app/artist')
   expect(await follow(goToPage, '/app/songs/my')).toBe('/app/artist')
   // A menu entry for the open screen leads nowhere.

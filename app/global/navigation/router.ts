@@ -112,6 +112,15 @@ export function getScreenKey(route: Route): string {
   return route.meta.page && id ? `${route.meta.page}/${id}` : route.fullPath
 }
 
+/**
+ * Whether both screens are tabs of the same page. The tabs of an item's page have the item's id in their addresses. Those of
+ * a root screen may have the name of the tab there, so the addresses can differ.
+ */
+function areTabs(to: Route, from: Route): boolean {
+  const { page, history } = to.meta
+  return !!page && page === from.meta.page && ((history && history.isRoot) || getItemId(to) === getItemId(from))
+}
+
 export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
 /** Redirects a navigation. The new one counts as started in the same way. */
@@ -187,8 +196,7 @@ router.afterEach((to, from, failure) => {
   screenCloses.emit()
   const way = ways.get(to)
   const isStart = !from.matched.length
-  const isTab = !!to.meta.page && to.meta.page === from.meta.page && getItemId(to) === getItemId(from)
-  if (!isStart) lastDirection.value = isTab ? 'aside' : way === 'back' ? 'back' : 'forward'
+  if (!isStart) lastDirection.value = areTabs(to, from) ? 'aside' : way === 'back' ? 'back' : 'forward'
   // The first screen can become the root of the back stack, like one that is opened from a menu.
   recordNavigation(to, from, isStart ? 'menu' : way)
 })
@@ -197,12 +205,12 @@ function recordNavigation(to: Route, from: Route, way?: Way) {
   const isReturn = way === 'back'
   const isRecorded = isReturn && $history.recordReturn(to.path)
   if (!isReturn && getScreenKey(from) !== getScreenKey(to)) $history.startVisit()
-  const { history, page, signedOut } = to.meta
+  const { history, signedOut } = to.meta
   if (history !== false && !isRecorded) {
     const { title, isRoot } = history ?? {}
     if (isRoot && (way === 'menu' || signedOut)) $history.push(title, true)
     // The tabs of a root screen share one entry on the back stack.
-    else if (isRoot && page && page === from.meta.page) $history.replaceTab(from.path, title)
+    else if (isRoot && areTabs(to, from)) $history.replaceTab(from.path, title)
     else $history.push(title)
   }
   updateVisits()

@@ -7,6 +7,6 @@ import { storage } from '@/global/device/storage'
 export async function startLanguage(): Promise<void> {
   headers.kl4lang = storage.get('lang') || $site.lang.def
   if (headers.kl4lang === $site.lang.def) return setLanguage('en', 'en')
-  const { startTranslated } = await import('./other-language')
-  await startTranslated(headers.kl4lang)
+  const { startOtherLanguage } = await import('./other-language')
+  await startOtherLanguage(headers.kl4lang)
 }

@@ -15,22 +15,22 @@ export interface Viewer {
 }
 
 const KEY = 'viewer'
-const state = reactive({ record: {} as Viewer, read: false })
+const state = reactive({ record: {} as Viewer, isRead: false })
 
 function replaceRecord(record: Viewer) {
   // The object is updated and not replaced, so that whoever holds it sees the change.
   for (const field in state.record) if (!(field in record)) delete state.record[field]
   Object.assign(state.record, record)
-  state.read = true
+  state.isRead = true
   storage.setRecord(KEY, record)
 }
 
 function get(): Viewer
 function get(field: string): any
 function get(field?: string) {
-  if (!state.read) {
+  if (!state.isRead) {
     state.record = storage.getRecord<Viewer>(KEY) ?? {}
-    state.read = true
+    state.isRead = true
   }
   return field ? state.record[field] : state.record
 }

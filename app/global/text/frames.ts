@@ -9,13 +9,13 @@ import { cutText } from './markup'
 const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
 
 /**
- * Keeps a frame if it shows a known player, or with `hasViewers` a known viewer of documents. All other frames become
+ * Keeps a frame if it shows a known player, or with `allowsViewers` a known viewer of documents. All other frames become
  * links, because their page could pretend to be the app and ask for a password.
  */
-export function prepareFrame(frame: Element, hasViewers: boolean): void {
+export function prepareFrame(frame: Element, allowsViewers: boolean): void {
   const url = readWebUrl(frame.getAttribute('src'))
   if (!url) return frame.remove()
-  const isViewer = hasViewers && isOneOf($site.fileViewers, url)
+  const isViewer = allowsViewers && isOneOf($site.fileViewers, url)
   if (!isViewer && !isOneOf($site.players, url)) return replaceByLink(frame, url.href)
   url.protocol = 'https:'
   frame.setAttribute('src', url.href)
@@ -38,7 +38,6 @@ function readWebUrl(address?: string | null): URL | undefined {
 const isOneOf = (pages: string[], { host, pathname }: URL) =>
   pages.some(page => (host.replace(/^www\./, '') + pathname).startsWith(page))
 
-// Creates the link in the document to which the element belongs. Nothing loads there before the text is drawn.
 function createLink({ ownerDocument }: Element, address: string): Element {
   const link = ownerDocument.createElement('a')
   link.href = address
@@ -92,6 +91,7 @@ export function replaceByVideoLink(frame: Element): boolean {
   if (!video || Capacitor.getPlatform() !== 'ios') return false
   const page = video === 'videoseries' ? 'playlist' + search : 'watch?v=' + video
   const link = createLink(frame, 'https://www.youtube.com/' + page)
+  // The frame's document isn't the page, so the picture loads only when the text is drawn.
   const picture = frame.ownerDocument.createElement('img')
   picture.src = `https://i.ytimg.com/vi/${video}/hqdefault.jpg`
   picture.alt = t('Play video')

@@ -20,8 +20,8 @@ export const settingForm = <const N extends string>(
       known = $viewer.get('setting') ?? {}
       return sending?.via ? sending.via(sent) : $http2.post(String(api), sent)
     }
-    // The response has all settings. If it comes late, it has the old value of another one that was saved meanwhile. So only
-    // those are updated that this request has changed.
+    // The response has all settings. If it comes late, it has the old value of another setting that was saved meanwhile. So
+    // this updates only the settings that this request has changed.
     const whenDone = ({ result }: Reply) => {
       const changed = Object.entries(result?.setting ?? {}).filter(([name, value]) => value !== known[name])
       $viewer.update({ ...result, setting: { ...$viewer.get('setting'), ...Object.fromEntries(changed) } })

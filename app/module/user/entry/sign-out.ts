@@ -1,13 +1,10 @@
 import { headers } from '@/global/request/http2'
-import { disableMenuSwipe } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $session, endSession } from '@/global/session/session'
 
-/** Called by the screens for signing in and up. A session can still be open if the app was started at their address. */
+/** For the screens to sign in or up. A session can still be open there if the app was started at their address. */
 export function endOldSession(): void {
-  // The side menus are only for members.
-  disableMenuSwipe()
   if ($session.isOpen()) signOut()
   headers.token = ''
 }

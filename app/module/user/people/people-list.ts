@@ -6,11 +6,11 @@ import { Channel, Member } from '../user'
 
 interface PeopleSettings {
   api: string
-  /** The screen's title. Lists of suggestions show it above their rows instead, because it's too long for the title bar. */
+  /** The screen's title. Suggestions have it above their rows instead, because most are too long for the title bar. */
   title: English
   empty?: English
-  /** Shown to members whose own list is empty. */
-  own?: English
+  /** Replaces `empty` for members whose own list is empty. */
+  ownEmpty?: English
   /** The rows are categories of articles, not members. */
   isChannel?: boolean
   sType?: string
@@ -18,21 +18,21 @@ interface PeopleSettings {
 
 /** The lists of people whom a member follows, who follow them, or whom the site suggests. */
 export const peopleLists = {
-  following: { api: 'user/getFollowing', title: 'Following', own: "You don't follow anybody yet." },
+  following: { api: 'user/getFollowing', title: 'Following', ownEmpty: "You don't follow anybody yet." },
   followingAuthor: {
     api: 'user/getFollowing',
     title: 'Following',
-    own: "You don't follow any authors yet.",
+    ownEmpty: "You don't follow any authors yet.",
     sType: 'authors',
   },
   followingChannel: {
     api: 'user/getFollowing',
     title: 'Following',
-    own: "You don't follow any categories yet.",
+    ownEmpty: "You don't follow any categories yet.",
     sType: 'channel',
     isChannel: true,
   },
-  followers: { api: 'user/getFollowers', title: 'Followers', own: 'Nobody follows you yet.' },
+  followers: { api: 'user/getFollowers', title: 'Followers', ownEmpty: 'Nobody follows you yet.' },
   people: { api: 'user/getDiscoverPeople', title: 'People you might like to follow' },
   channels: { api: 'user/getDiscoverChannel', title: 'Categories you might like to follow', isChannel: true },
   authors: { api: 'user/getDiscoverAuthor', title: 'Authors you might like to follow', empty: 'No authors found' },
@@ -56,7 +56,7 @@ export class PeopleList extends ListController<Member> {
 
   /** `iUserId` is the member whose list it is. Suggestions need no id, because they're for the signed-in member. */
   constructor(name: PeopleKind, iUserId?: string | number) {
-    const { api, isChannel, sType, empty, own }: PeopleSettings = peopleLists[name]
+    const { api, isChannel, sType, empty, ownEmpty }: PeopleSettings = peopleLists[name]
     const isOwn = $viewer.is(iUserId)
     super({
       apiService: api,
@@ -69,7 +69,7 @@ export class PeopleList extends ListController<Member> {
       },
       // Keeps the row of somebody whom the member has just followed or unfollowed, even if the site no longer lists them.
       keepsDone: true,
-      empty: (isOwn && own) || (empty ?? (isChannel ? 'No channels found' : 'No users found')),
+      empty: (isOwn && ownEmpty) || (empty ?? (isChannel ? 'No channels found' : 'No users found')),
       icon: peopleOutline,
     })
     this.isOwn = isOwn

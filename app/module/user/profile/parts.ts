@@ -30,7 +30,7 @@ declare module '@/global/screens' {
   }
 }
 
-export const getParts = gather(
+export const getProfileParts = gather(
   ({ profile }) => profile,
   files => ({
     tabs: files.flatMap(({ tabs = [] }) => tabs),

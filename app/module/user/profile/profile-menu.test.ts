@@ -4,7 +4,7 @@ import { getSheetRows } from '@/global/dialog/overlay'
 import { addPackage } from '@/global/navigation/routes'
 import { $viewer } from '@/global/session/viewer'
 import user from '../main'
-import { getMenu } from './profile-menu'
+import { getProfileMenu } from './profile-menu'
 import { ProfileActions } from './profile-actions'
 
 const component = async () => ({ default: {} })
@@ -49,7 +49,7 @@ it.each([
   const vm = new ProfileActions('5')
   vm.item.merge(member)
   expect(
-    getSheetRows(getMenu(vm))
+    getSheetRows(getProfileMenu(vm))
       .map(({ text }) => text)
       .join(', '),
   ).toBe(entries)

@@ -6,7 +6,7 @@ import { findScreen } from '@/global/navigation/navigation'
 import type { ProfileActions } from './profile-actions'
 
 /** The rows of a profile's menu: actions such as "Follow" or "Block", and links to other pages of the member. */
-export function getMenu(vm: ProfileActions): Action[] {
+export function getProfileMenu(vm: ProfileActions): Action[] {
   const { item } = vm
   const id = item.getId()
   const getPageRow = (text: English, segments: string[], show: unknown = true): Action => {

@@ -4,7 +4,7 @@ import type { Tab } from '@/global/ui/page/tab-panels.vue'
 import Activity from './post/activity.vue'
 import type { Profile } from './profile'
 import Overview from './about/overview.vue'
-import { getParts } from './parts'
+import { getProfileParts } from './parts'
 
 /** The tabs of a profile: the member's activity, and what packages add. A mentor's profile opens with an overview. */
 export function useTabs(member: Profile) {
@@ -16,7 +16,7 @@ export function useTabs(member: Profile) {
   })
 
   const getTabs = (): Tab[] => {
-    const { tabs = [], box } = getParts() ?? {}
+    const { tabs = [], box } = getProfileParts() ?? {}
     const isMentor = member.isMentor()
     const shown = tabs.filter(({ id, isMentors }) => !isMentors || (isMentor && found[id]))
     const overview = {

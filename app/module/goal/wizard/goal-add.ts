@@ -2,7 +2,6 @@ import { BaseController } from '@/global/base/base-controller'
 import { keepEntered } from '@/global/visit/entered'
 import { Loader } from '@/global/base/load/loader'
 import { type Id, isSet, readList } from '@/global/request/values'
-import { storage } from '@/global/device/storage'
 import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { onBackKey } from '@/global/navigation/back-key'
@@ -143,11 +142,7 @@ export class GoalAdd extends BaseController {
 
   /** Opens the ready-made plans of the chosen category. */
   goTemplate(form: GoalFields): void {
-    const { iCategoryId: category } = this
-    // Stored for code outside the app. The app itself doesn't read these values.
-    storage.set('is_team', String(Number(form.isTeam)))
-    storage.set(form.isTeam ? 'teamCategoryId' : 'personalCategoryId', String(category))
-    void openModal(() => import('./field/plan-picker.vue'), { category, form })
+    void openModal(() => import('./field/plan-picker.vue'), { category: this.iCategoryId, form })
   }
 
   /** Creates the personal goal, then opens the list of goals. */

@@ -23,13 +23,13 @@ let timer: ReturnType<typeof setTimeout> | undefined
  */
 let latest = 0
 
-async function loadMenu(): Promise<void> {
+async function loadMenuRegularly(): Promise<void> {
   clearTimeout(timer)
   const number = ++latest
   const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'poll' })
   if (number !== latest) return
   if (reply) lines.value = readList(reply)
-  timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : RETRY_DELAY)
+  timer = setTimeout(loadMenuRegularly, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
 function reset() {
@@ -43,11 +43,11 @@ export const $coreMenu = {
   get: (): SiteLine[] => lines.value,
 
   start(): void {
-    if ($session.isOpen()) void loadMenu()
-    sessionBegins.add(loadMenu)
+    if ($session.isOpen()) void loadMenuRegularly()
+    sessionBegins.add(loadMenuRegularly)
     sessionEnds.add(reset)
     // The site sends the labels in the app's language, so they're loaded again when the language changes.
-    watch(phrases, () => $session.isOpen() && loadMenu())
+    watch(phrases, () => $session.isOpen() && loadMenuRegularly())
   },
 }
 

@@ -15,10 +15,11 @@ it('cancels a stalled upload with its button or the back key, and keeps the pict
     () => page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click(),
     () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))),
   ]
-  for (const cancel of cancels) {
+  for (const [i, cancel] of cancels.entries()) {
     site.next('user/edit_cover', { reply: never })
     await page.getByRole('button', { name: 'Save' }).click()
     await page.getByText('please wait').waitFor()
+    await expect.poll(() => site.asked('user/edit_cover')).toHaveLength(i + 1)
     await cancel()
     await page.getByText('please wait').waitFor({ state: 'detached' })
   }

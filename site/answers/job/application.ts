@@ -1,6 +1,6 @@
 import { now } from '../../content/days.ts'
 import { applicationsOf, jobsOf, type SiteApplication } from '../../content/jobs.ts'
-import { serializeApplication } from '../../content/show-jobs.ts'
+import { serializeApplication } from '../../content/serialize-jobs.ts'
 import { drop, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 /** Job applications, which the owners of companies can read. */

@@ -1,5 +1,5 @@
 import { companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from '../../content/jobs.ts'
-import { serializeCompany, serializeJob } from '../../content/show-jobs.ts'
+import { serializeCompany, serializeJob } from '../../content/serialize-jobs.ts'
 import { type Call, drop, isFound, page, requireItem, type SitePart } from '../../site.ts'
 
 export const types = [

@@ -9,9 +9,9 @@ import {
   readText,
   type Text,
 } from '@/global/request/values'
-import { Related } from './related'
+import { WithMembership } from './with-membership'
 
-export class Group extends Related {
+export class Group extends WithMembership {
   override idAttribute = 'iGroupId'
 
   declare iGroupId?: Id

@@ -93,8 +93,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /**
-   * True for every message that was ever deleted, not only since the last reload: several requests are pending at a time,
-   * so the response to one from before the deletion may come after that reload.
+   * True for every message that was ever deleted, not only since the last reload. A request from before the deletion
+   * may be answered only after that reload.
    */
   protected override isRemoved(message: Model): boolean {
     return this.removed.has(message.cacheKey())

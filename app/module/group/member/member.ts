@@ -1,8 +1,8 @@
 import { isSet } from '@/global/request/values'
-import { Related } from '../related'
+import { WithMembership } from '../with-membership'
 
 /** A member of a group, or somebody who was invited or has asked to join. */
-export class GroupMember extends Related {
+export class GroupMember extends WithMembership {
   override idAttribute = 'iUserId'
   override sModelType = 'user'
 

@@ -5,7 +5,7 @@ import { type Flag, type Id, isSet } from '@/global/request/values'
  * The base of `Group` and `GroupMember`, with the relation between a group and a member. In a `Group`, that's the signed-in
  * member's own relation to it.
  */
-export class Related extends Model {
+export class WithMembership extends Model {
   declare actions?: {
     iGroupId?: Id
     bIsOwner?: Flag

@@ -1,11 +1,11 @@
 import { createLateRule, getName } from './late.js'
 
-const isModel = (node, name) =>
+const isModelRef = (node, name) =>
   node.type === 'Program'
     ? node.body
         .flatMap(({ declarations = [] }) => declarations)
         .some(({ id, init }) => id.name === name && getName(init?.callee ?? {}) === 'defineModel')
-    : isModel(node.parent, name)
+    : isModelRef(node.parent, name)
 
 /**
  * Reports values that a component emits, or assigns to a model, only after an `await`, for example once a photo has been
@@ -16,5 +16,5 @@ export default createLateRule(
   ({ parent, callee, arguments: values, left }) =>
     callee
       ? callee.name === 'emit' && values.length > 1
-      : getName(left) === 'value' && isModel(parent, left.object.name),
+      : getName(left) === 'value' && isModelRef(parent, left.object.name),
 )

@@ -10,7 +10,8 @@ const checksClosed = test =>
     ? checksClosed(test.left) || checksClosed(test.right)
     : test?.type === 'UnaryExpression' && getName(test.argument) === 'closed'
 
-const isSafe = ({ parent }) => !!parent && (checksClosed(parent.test) || isSafe(parent))
+/** True for code inside an `if` or another condition that checks whether the screen is still open. */
+const isAfterCheck = ({ parent }) => !!parent && (checksClosed(parent.test) || isAfterCheck(parent))
 
 /**
  * Reports code that navigates or opens a dialog after the response to a request, without checking that the screen is still
@@ -18,6 +19,6 @@ const isSafe = ({ parent }) => !!parent && (checksClosed(parent.test) || isSafe(
  */
 export default createLateRule(
   'The member may have left the screen before this runs. Check `!this.closed` first, or call `goBack` or `goToPage` of the controller, which check it.',
-  node => node.type === 'CallExpression' && navigatesOrShows(node.callee) && !isSafe(node),
+  node => node.type === 'CallExpression' && navigatesOrShows(node.callee) && !isAfterCheck(node),
   awaited => /^(send|change|toggle)$/.test(getName(awaited?.callee ?? {})),
 )

@@ -31,7 +31,7 @@ const describeProgress = (text: English, percent: number) =>
  * The phone drops this lock whenever the app is in the background, so it's requested again after that. Returns the
  * function that releases it.
  */
-function stayAwake(): () => void {
+function keepScreenOn(): () => void {
   let lock: Promise<WakeLockSentinel | undefined> | undefined
   const request = () => (lock = navigator.wakeLock?.request('screen').catch(() => undefined))
   void request()
@@ -51,7 +51,7 @@ export async function transfer<T>(text: English, start: (progress: Progress) => 
   }
   running.add(controller)
   show(0, 1)
-  const releaseLock = stayAwake()
+  const releaseLock = keepScreenOn()
   try {
     const cancelled = new Promise<never>((_, reject) => (signal.onabort = () => reject(new Cancelled())))
     return await Promise.race([start({ show, signal }), cancelled])

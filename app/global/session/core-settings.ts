@@ -14,10 +14,10 @@ const settings = reactive<Record<string, any>>({ chat_module: isChatFromSite ? '
 const LAST_CHAT = 'lastChat'
 
 /** "vtchat" needs a server of its own, whose address is a setting of the build. */
-const canRun = (chat: unknown) => chat !== 'vtchat' || !!$site.vtchatWSUrl
+const canRunChat = (chat: unknown) => chat !== 'vtchat' || !!$site.vtchatWSUrl
 
 export const $coreSettings = {
-  get: (key: string) => (key === 'chat_module' && !canRun(settings[key]) ? '' : settings[key]),
+  get: (key: string) => (key === 'chat_module' && !canRunChat(settings[key]) ? '' : settings[key]),
   set: (news: object): void => void Object.assign(settings, news),
   /**
    * Loads the settings. Returns false if the server couldn't be reached, but true if it refuses, because some sites

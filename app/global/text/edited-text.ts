@@ -2,7 +2,7 @@ import { readSource, toOutsideAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
 import { blankToEmpty } from './edited'
-import { nameFrame } from './frames'
+import { getFrameName } from './frames'
 import { escapeHTML, plainText, readMarkup, limitAccents, replaceForms } from './markup'
 import { type Piece, readPieces } from './pieces'
 
@@ -15,7 +15,7 @@ const otherContent = new Set('button canvas input math meter progress select svg
 const pageBreak = /^\s*(?:pagebreak|nextpage|more)\s*$/
 
 /** Returns what the text box shows in place of something that it can't show, for example "Video". */
-function nameBlock(node: Node): string | undefined {
+function getBlockName(node: Node): string | undefined {
   const name = node.nodeName.toLowerCase()
   if (name === '#comment') return pageBreak.test((node as Comment).data) ? t('Page break') : undefined
   if (name === 'video') return t('Video')
@@ -23,7 +23,7 @@ function nameBlock(node: Node): string | undefined {
   if (otherContent.has(name)) return t('Other content')
   if (!/^(?:iframe|embed|object)$/.test(name)) return
   const { src, data } = Object.fromEntries(Array.from((node as Element).attributes, ({ name, value }) => [name, value]))
-  return nameFrame(src ?? data)
+  return getFrameName(src ?? data)
 }
 
 const parse = (html: string) => Object.assign(document.createElement('template'), { innerHTML: html })
@@ -134,7 +134,7 @@ export class EditedText {
       if (source) this.texts.set(text, { source, shown: text.data })
       return text
     }
-    const block = nameBlock(node)
+    const block = getBlockName(node)
     if (block) {
       const element = document.createElement(node instanceof Comment ? 'div' : 'span')
       element.dataset.kept = this.storeOriginal(source ?? serialize(node))

@@ -72,7 +72,7 @@ export function prepareMedia(media: Element): void {
 }
 
 /** Returns a name for a frame, such as "Map", for places where the frame itself can't be shown. */
-export function nameFrame(address?: string | null): string {
+export function getFrameName(address?: string | null): string {
   const url = readWebUrl(address)
   if (!url) return t('Other content')
   if (isOneOf($site.players, url)) return t('Video')

@@ -6,12 +6,12 @@ export interface Square {
 }
 
 /** The first square on a picture that has this size on the screen. */
-export function startSquare(width: number, height: number): Square {
+export function getFirstSquare(width: number, height: number): Square {
   const size = width > 100 && height > 100 ? 100 : Math.min(width, height)
   return { x: (width - size) / 2, y: (height - size) / 2, size }
 }
 
-export const minimumSide = (width: number, height: number): number => Math.min(48, width, height)
+export const getMinimumSide = (width: number, height: number): number => Math.min(48, width, height)
 
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 
@@ -26,7 +26,7 @@ export function resizeSquare({ x, y, size }: Square, by: number, width: number, 
     y,
     size: clamp(
       size + by,
-      Math.min(minimumSide(width, height), width - x, height - y),
+      Math.min(getMinimumSide(width, height), width - x, height - y),
       Math.min(width - x, height - y),
     ),
   }

@@ -7,7 +7,7 @@ import Overview from './about/overview.vue'
 import { getProfileParts } from './parts'
 
 /** The tabs of a profile: the member's activity, and what packages add. A mentor's profile opens with an overview. */
-export function useTabs(member: Profile) {
+export function useProfileTabs(member: Profile) {
   const chosen = ref<string>()
   const found: Record<string, boolean> = reactive({})
   const tab = computed({

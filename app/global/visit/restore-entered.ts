@@ -186,18 +186,20 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
   const restore = (closed?: AnyInput) => {
     if (!closed) return
     const kept = closedInputs.get(closed)!.value!
-    const isCopy = !!closed.isOnItsWay?.()
-    senders.set(input, isCopy ? closed : senders.get(closed))
-    if (isCopy) onceAnswered(closed, takeRefused)
+    const sender = closed.isOnItsWay?.() ? closed : senders.get(closed)
+    const isCopy = sender === closed
+    if (isCopy) removeUnchangedCopies(closed)
     else removeClosed(closed)
+    if (sender) onceAnswered(sender, takeRefused)
+    senders.set(input, sender)
     // The input may return the text in a slightly different form than it was kept.
     restored.value = putBack(kept, input, isCopy) ? { ...kept, text: JSON.stringify(input.read()), isCopy } : undefined
   }
-  /** If the site has refused what this input shows a copy of, the copy takes its place, unless the member has discarded it. */
+  /** If the site has refused what this input began with a copy of, that now belongs to this one, unless it was discarded. */
   const takeRefused = (sender: AnyInput) => {
     const isRefused = !!closedInputs.get(sender)?.value
-    const isCopyKept = isFree() || closedInputs.has(input) || isReplaced(sender)
-    if (!isRefused || !isCopyKept) return
+    const isKept = closedInputs.has(input) || (openInputs.has(input) && input.isReady?.() !== false)
+    if (!isRefused || !isKept || senders.get(input) !== sender) return
     removeClosed(sender)
     if (restored.value) restored.value = { ...restored.value, isOnItsWay: false, isCopy: false }
   }
@@ -211,6 +213,11 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
     // The end of a session has removed the input already.
     if (openInputs.delete(input) && !isDiscarded) closedInputs.set(input, content)
   }
+}
+
+/** Removes earlier copies of what is being sent, which the member has only looked at. */
+function removeUnchangedCopies(sender: AnyInput): void {
+  for (const [input, { value }] of closedInputs) if (!value && senders.get(input) === sender) closedInputs.delete(input)
 }
 
 /** Calls `run` when the site has responded to what this input sends. */

@@ -3,26 +3,26 @@ import type { Link, Post } from '@/module/activity/post/post'
 import { toArticleAddress, toTopicAddress } from './address'
 
 /** Not translated, because the site says "article" in every language. */
-const linkArticle = (post: Post): Link => ({ title: 'article', url: toArticleAddress(post.getThing('item').id) })
+const getArticleLink = (post: Post): Link => ({ title: 'article', url: toArticleAddress(post.getThing('item').id) })
 
-const linkChannel = (post: Post): Link => {
+const getTopicLink = (post: Post): Link => {
   const { channel_id, channel_title } = post.getParam()
   return { title: channel_title, url: toTopicAddress(channel_id) }
 }
-const hasChannel = (post: Post) => !!post.getParam().channel_id && !!post.getParam().channel_title
+const hasTopic = (post: Post) => !!post.getParam().channel_id && !!post.getParam().channel_title
 
 export default {
   headlines: [
     {
       types: ['channel_post_new_v2'],
-      says: ['%s published a new %s in %s', 'poster', linkArticle, linkChannel],
-      when: hasChannel,
+      says: ['%s published a new %s in %s', 'poster', getArticleLink, getTopicLink],
+      when: hasTopic,
       isBare: true,
     },
     {
       types: ['channel_clipboard_new_v2'],
-      says: ['%s posted a new %s in %s', 'poster', linkArticle, linkChannel],
-      when: hasChannel,
+      says: ['%s posted a new %s in %s', 'poster', getArticleLink, getTopicLink],
+      when: hasTopic,
     },
   ],
   cards: [

@@ -111,9 +111,7 @@ export class Attachments extends BaseController {
     super()
   }
 
-  /**
-   * Returns what is stored with the form that this belongs to. That includes an attachment that is still being added.
-   */
+  /** Returns what is stored with an unfinished post or message, so that `putBack` can restore the attachment. */
   toJSON(): unknown {
     return this.isProcessingAttach
       ? (this.pendingLookUp ?? { sType: 'photo', sPath: PENDING_FILE })
@@ -121,8 +119,8 @@ export class Attachments extends BaseController {
   }
 
   /**
-   * Restores in a new form what `toJSON` has returned. An unfinished look-up starts again. After a restart of the app
-   * the file of a photo is missing, but the phone may still hand over one that was just taken.
+   * Restores what `toJSON` has returned. If a link or video was still being looked up, that starts again. If the file
+   * of a photo is missing, Android may have ended the app while the photo was being taken, and returns it now.
    */
   putBack(item?: Attachment): void {
     if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
@@ -140,7 +138,7 @@ export class Attachments extends BaseController {
       )
     return isTaken
   }
-  /** Like `isAttached`, shows a message if there is an attachment already. */
+  /** Shows a message if there is an attachment already. While one is being added, returns false without a message. */
   private canAdd(): boolean {
     return !this.isProcessingAttach && !this.isAttached()
   }
@@ -152,7 +150,7 @@ export class Attachments extends BaseController {
     if (this.canAdd()) await this.attach(toAttachment('video_upload', pickVideo()))
   }
 
-  /** Adds what the member is choosing, once it's there. Returns false if they have chosen nothing. */
+  /** Adds an attachment once it's loaded or chosen. Returns false if it can't be loaded, or if nothing was chosen. */
   private async attach(item: Promise<Attachment | undefined>): Promise<boolean> {
     this.isProcessingAttach = true
     this.adding = item
@@ -166,15 +164,15 @@ export class Attachments extends BaseController {
   async onAddVideo(): Promise<void> {
     if (!this.canAdd()) return
     await openSheet([
-      { text: 'Add From URL', run: () => this.attachByAddress('video') },
+      { text: 'Add From URL', run: () => this.askForAddressAndAttach('video') },
       { text: 'Upload From Device', run: this.onAddVideoFromDevice },
     ])
   }
   async onAddLink(): Promise<void> {
-    if (this.canAdd()) await this.attachByAddress('link')
+    if (this.canAdd()) await this.askForAddressAndAttach('link')
   }
 
-  private async attachByAddress(kind: LookUp): Promise<void> {
+  private async askForAddressAndAttach(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
     await askForText(t(message), title, address => this.attach(this.loadPreview(kind, address)))
   }
@@ -196,11 +194,11 @@ export class Attachments extends BaseController {
   }
 
   /**
-   * Waits for an attachment that is being added. If that fails, the text isn't sent either. To be called while sending
-   * it.
+   * To be called before a text is sent. Waits for an attachment that is being added. If nothing was added, throws, so
+   * that the text isn't sent without its attachment.
    */
   async waitUntilAdded(): Promise<void> {
-    // Nothing was added: the member has chosen nothing, or has already read that their link can't be found.
+    // No message is needed: the member has chosen nothing, or has already read that their link can't be found.
     if (this.adding && !(await this.adding)) this.cancelAction()
   }
 

@@ -2,7 +2,7 @@ import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 
-/** The two types that a kind of post has, because the site has two forum modules. */
+/** The site has two forum modules, so a kind of post can have two types. */
 const getBothTypes = (type: string) => [`forum_${type}`, `vtforum_${type}`]
 
 const getHeadline = (text: English): Omit<Headline, 'types'> => ({
@@ -16,7 +16,7 @@ export default {
     { types: getBothTypes('topic_reply'), ...getHeadline('%1$s replied to a %2$s in the forum %3$s') },
     { types: ['vtforum_post_thank'], ...getHeadline('%1$s gave thanks for a post in the %2$s in the forum %3$s') },
   ],
-  // Business pages have no such cards of their own, so these also draw their topics and posts.
+  // These cards also draw the topics and posts of business pages, whose own package declares no cards for them.
   cards: [
     { types: [...getBothTypes('post'), 'vtbusinesspages_post'], isUntitled: true },
     {

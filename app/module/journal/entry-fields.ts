@@ -37,7 +37,7 @@ export const getEntryFields = (isTitleLocked = false, isAnswer = false): Field<N
 ]
 
 /** The settings of a form that edits an entry. With `isTitleLocked`, only the text can be changed. */
-export const getEntrySettings = (iJournalId: string, isTitleLocked = false) =>
+export const getEditFormSettings = (iJournalId: string, isTitleLocked = false) =>
   ({
     isSheet: true,
     load: {

@@ -29,9 +29,9 @@ export class FeedController extends ListController<Post> {
   }
 
   /**
-   * Updates posts that others have changed or deleted. `states` has their new fields, by their ids, and `version` is
-   * what `getDataVersion` returned when these were loaded. If the member has changed something since, nothing is
-   * updated, because the states may lack that.
+   * Updates posts that others have changed or deleted. `states` has the new fields of each post, by its id. `version`
+   * is what `getDataVersion` returned when the states were loaded. If the member has changed something since then, no
+   * post is updated, because the states may lack that change.
    */
   applyChanges(states: Record<string, Fields | 'deleted'>, version: number): void {
     if (isOutdated(version)) return

@@ -11,7 +11,7 @@ const GATHER_FOR = 1000
  * Keeps the posts in sight up to date: asks the site for changes each time that the member stops scrolling. A response
  * that arrives while they scroll is applied once they stop, so that nothing moves under their finger.
  */
-export function keepFresh(feed: FeedController, getList: () => HTMLElement): void {
+export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLElement): void {
   const seen = new Set<Id>()
   let askTimer: ReturnType<typeof setTimeout> | undefined
   let scrollTimer: ReturnType<typeof setTimeout> | undefined

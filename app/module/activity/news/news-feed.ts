@@ -20,7 +20,7 @@ const settings: Filter = {
   },
 }
 
-/** Shows all posts. The filters of most sites contain one for this, too. */
+/** Shows all posts. The news feed opens with this filter, and offers it if the site sends no filters of its own. */
 const all: Filter = {
   filter_type: 'all',
   get resource_title() {

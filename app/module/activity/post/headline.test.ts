@@ -3,7 +3,7 @@ import { packages } from '@/global/screens'
 import { phrases } from '@/global/language/language'
 import core from '@/module/core/main'
 import later from '@/module/packages'
-import { readHeadline } from './headline'
+import { getHeadlineParts } from './headline'
 import { Post } from './post'
 import { getTables, type Headline } from '../feed-tables'
 
@@ -38,7 +38,7 @@ const shared = { oItem: { id: 7, type: 'user', title: 'Kofi' }, aAttachments: [{
 /** Returns the headline with its links written as [text](address). */
 function read(sActionType: string, fields: object, path = '/app/newsfeed') {
   const post = Post.from({ sActionType, user: ann, ...fields })
-  return readHeadline(post, path)
+  return getHeadlineParts(post, path)
     .map(({ text, url }) => (url ? `[${text}](${url.replace('#/app/', '')})` : text))
     .join('')
 }

@@ -16,7 +16,7 @@ export const findHeadline = (post: Post): Headline | undefined => getTables()?.h
  * Returns the line above the text of a post, such as "Ann joined the group Owls". `path` is the address of the screen
  * that shows it, because a wall isn't named on its own screen.
  */
-export function readHeadline(post: Post, path: string): Part[] {
+export function getHeadlineParts(post: Post, path: string): Part[] {
   const headline = findHeadline(post)
   const isUsed = headline && (headline.when?.(post, path) ?? true)
   const isSeveral = readInteger(post.getParam().count) > 1

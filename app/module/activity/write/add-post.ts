@@ -34,8 +34,8 @@ export class AddPost extends Composer {
           this.isAdvFeed = isSet(reply.isAdvFeed)
           this.aEmoticons = readList<Emoticon>(reply.emoticons)
           const { attachmentItem: item } = this.attachments
-          // A place that was chosen before this reply came is an attachment. It's moved to the post itself, because an
-          // attached place is sent without the chosen audience.
+          // A place that was chosen before this reply arrived is an attachment. It would be sent without the chosen
+          // audience, so it becomes a field of the post instead.
           if (!this.isAdvFeed || item?.sType !== 'location') return
           this.location = item.place
           this.attachments.removeAttachment()
@@ -62,8 +62,8 @@ export class AddPost extends Composer {
     return !!this.location || this.attachments.attachmentItem?.sType === 'location'
   }
 
-  /** Waits until the site has sent what it supports here, such as a place in the post itself. */
-  private async waitForForm(): Promise<void> {
+  /** Loads what the site supports here, such as audiences, unless that's already known. */
+  private async waitForFeatures(): Promise<void> {
     if (!this.loader!.isReady) await this.load()
   }
 
@@ -76,7 +76,7 @@ export class AddPost extends Composer {
     if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return
     const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: hasPlace })
     if (place === undefined) return
-    await this.waitForForm()
+    await this.waitForFeatures()
     if (this.isAdvFeed) this.location = place ?? undefined
     // While this was waiting for the site, the member may have added a photo, which mustn't be replaced.
     else if (this.hasPlace || !attachments.isAttached())
@@ -84,7 +84,7 @@ export class AddPost extends Composer {
   }
 
   protected override async prepareData(): Promise<object> {
-    await this.waitForForm()
+    await this.waitForFeatures()
     return super.prepareData()
   }
 
@@ -118,6 +118,8 @@ export class AddPost extends Composer {
   protected override getSavedMessage(reply: Reply): string {
     return this.hasVideo ? '' : super.getSavedMessage(reply)
   }
+
+  /** If the post has a video, also tells the member that it can't be watched yet. */
   protected override closeForm(reply: Reply): void {
     if (this.hasVideo && !this.closed)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))

@@ -26,8 +26,8 @@ export const getHeading = (type: string): English => kinds[type as Kind].heading
 export const getKey = ({ type, id }: Audience): string => `${type} ${id}`
 
 /**
- * Returns the audiences of a reply, without those of unknown kinds. The request has no field for these, so if nothing
- * else was chosen, everybody could see the post.
+ * Returns the audiences of a reply, without those of unknown kinds. The member must not be able to choose these: the
+ * request has no field for them, so the post might be sent without an audience, and everybody could see it.
  */
 export const readAudiences = (list: unknown): Audience[] => readList<Audience>(list).filter(isKnown)
 

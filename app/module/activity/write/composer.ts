@@ -70,6 +70,7 @@ export class Composer extends BaseController {
     const { statusText, tagFriendsList: friends, privacyList: audiences, location, attachments } = this
     return { statusText, friends, audiences, location, attachments }
   }
+  /** Fills the form with what `readEntered` has returned. */
   protected putBack({ statusText, friends, audiences, location, attachments }: any): void {
     const people = friends.map((friend: object) => User.from(friend))
     const chosen = readAudiences(audiences)
@@ -107,7 +108,7 @@ export class Composer extends BaseController {
     this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? this.tagFriendsList
   }
 
-  /** Only called if there are `attachments`. */
+  /** Does nothing here. Only `AddPost` can add a place. */
   async onAddLocation(): Promise<void> {}
 
   /** Returns the text in the site's format. */
@@ -163,7 +164,7 @@ export class Composer extends BaseController {
     return this.attachments?.attachmentItem?.sType === 'video_upload'
   }
 
-  /** Runs once the site has saved the post, even if this screen is closed by then. */
+  /** Called once the site has saved the post, even if this screen is closed by then. */
   protected markAsSaved(): void {
     this.entered.markSaved()
     // When the member comes back to the feed, it scrolls to the new post at its top.

@@ -25,7 +25,12 @@ export class EditPost extends Composer {
     this.loader = new Loader(
       'feed/view',
       { iActionId, sItemType: itemType || undefined },
-      { needs: 'iActionId', skipsReload: () => !this.entered.isSaved(), via: this.loadPost, take: this.fillForm },
+      {
+        needs: 'iActionId',
+        skipsReload: () => !this.entered.isSaved(),
+        via: this.loadPostAndEmoticons,
+        take: this.fillForm,
+      },
     )
   }
 
@@ -33,7 +38,7 @@ export class EditPost extends Composer {
     return this.subject.sSubjectType !== 'user' || this.isOnOwnWall()
   }
 
-  private async loadPost(data: object): Promise<Reply> {
+  private async loadPostAndEmoticons(data: object): Promise<Reply> {
     const showError = (error: unknown) =>
       void (this.closed || $modal.alert(getErrorMessage(error, 'Can not load emoticons from server')))
     const emoticons = await $http2.get('feed/emoticons').catch(showError)

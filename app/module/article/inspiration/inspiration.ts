@@ -36,8 +36,8 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   private applyReply(reply: Reply): void {
     const wasChoosing = this.loader.isReady && this.isChoosingTopics
     this.reply = reply
-    // The site has saved the chosen topics, although its reply got lost. The list still shows the previous tab, so load
-    // "For You" now.
+    // The topic picker was open, but the member already follows topics, for example because the reply to their choice
+    // got lost. The list still has the articles of another tab, so those of "For You" are loaded.
     if (wasChoosing && !this.isChoosingTopics) this.onSearch()
   }
 
@@ -59,14 +59,14 @@ export class Inspiration extends BrowseController<ListController<Article>> {
     return !this.isFollowing && this.draft.sType === tabs.forYou
   }
 
-  /** Opens a tab or a category, and keeps the search text. The category "Quotes" has its own screen. */
+  /** Opens a tab or a category, and keeps the search text. The category "Quotes" opens a screen of its own. */
   showTab(sType: number, iCateId: unknown = 0): void {
     if (iCateId === QUOTES) return this.goToPage(quotes.address)
     Object.assign(this.draft, { sType, iCateId })
     this.onSearch()
   }
 
-  /** While the topic picker is shown, there is no list to search. Then the search text is only remembered. */
+  /** While the topic picker is shown, there is no list to search, so this only stores the search text for later. */
   override onSearch(): void {
     if (this.isChoosingTopics) this.query = { ...this.draft }
     else super.onSearch()

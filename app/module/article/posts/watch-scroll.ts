@@ -10,23 +10,23 @@ export function watchScroll(content: Ref<HTMLElement | null>, list: ListControll
   const isShort = ref(false)
   let scroller: HTMLElement | undefined
 
-  const update = () => {
+  const updateFlags = () => {
     if (!scroller || !content.value) return
     const isComplete = !list.isLoading && (!list.canLoadMore || list.hasLoadFailed)
     isShort.value = isComplete && content.value.offsetHeight < scroller.clientHeight + distance
-    // A short list shows its tabs above the rows. With them, the screen may be just high enough to scroll that far, but
-    // `TopTabs` must not show the tabs a second time.
+    // Never true for a short list. Its tabs are always visible above the rows, and may make the screen high enough to
+    // scroll by `distance`. `TopTabs` would then show the tabs a second time.
     isScrolled.value = !isShort.value && scroller.scrollTop >= distance
   }
   onMounted(async () => {
     scroller = await content.value?.closest('ion-content')?.getScrollElement()
-    scroller?.addEventListener('scroll', update, { passive: true })
-    update()
+    scroller?.addEventListener('scroll', updateFlags, { passive: true })
+    updateFlags()
   })
-  onScopeDispose(() => scroller?.removeEventListener('scroll', update))
+  onScopeDispose(() => scroller?.removeEventListener('scroll', updateFlags))
   watch(
     () => [list.growth, list.isLoading, list.canLoadMore, list.hasLoadFailed],
-    () => nextTick(update),
+    () => nextTick(updateFlags),
   )
   return { isScrolled, isShort }
 }

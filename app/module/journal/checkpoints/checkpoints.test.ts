@@ -138,7 +138,7 @@ it('shows a new entry only once, even if the server lists it before the response
   const before = getTexts()
   vm.useDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
-  vm.submit(group!)
+  vm.saveInput(group!)
   const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
   vm['showEntries']([listed, ...(vm.loader.reply as object[])])
   expect(getTexts()).toEqual(['A quiet flat', ...before])
@@ -163,7 +163,7 @@ it.each([
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [group] = vm.groups
   vm.useDraft(group!).held.text = 'A quiet flat'
-  vm.submit(group!)
+  vm.saveInput(group!)
   await expect.poll(() => vm.shared.sending.size).toBe(0)
   visits.value = now
   const shown: string[] = []
@@ -188,7 +188,7 @@ it.each<[string, Fault, string]>([
   const [group] = vm.groups
   vm.useDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
-  vm.submit(group!)
+  vm.saveInput(group!)
   const { sending } = vm.shared
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)

@@ -28,8 +28,7 @@ export class SelfExamination extends BaseController {
   private readonly entered = keepEntered({
     name: 'answers',
     read: () => this.fields,
-    // Only the answers that were changed here: the member may change the others on the website before these are
-    // restored.
+    // Only the changed answers. The others are loaded again, as the member may have changed them on the website.
     store: () => this.entered.getChanged().map(index => this.fields[Number(index)]),
     write: this.putBack,
     isReady: () => this.fields.length > 0,
@@ -68,7 +67,7 @@ export class SelfExamination extends BaseController {
     return this.current >= this.fields.length
   }
 
-  /** Goes on to the next question. On the last one, it sends all answers. */
+  /** Goes on to the next question. After the last one, sends all answers. A missing answer only shows a message. */
   async onSave(): Promise<void> {
     if (!this.question || this.isProcessing) return
     if (isEmpty(this.question.value)) return $modal.alert(t('Please input your Answer'))
@@ -87,6 +86,7 @@ export class SelfExamination extends BaseController {
     if (this.isLast) this.step = 'Save'
   }
 
+  /** Sends all answers, and leaves the screen once the site has saved them. */
   private async onSubmit(): Promise<void> {
     const { iGoalId, fields: aFields } = this
     const options: SendOptions = {

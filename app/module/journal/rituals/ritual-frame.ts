@@ -91,17 +91,17 @@ export class RitualController extends BaseController {
     return ask(requests.load)
   }
   /**
-   * Shows the loaded entries, unless the member has changed something since they were requested, perhaps on a later
-   * visit. The response may lack that change, so the known entries stay, and the loader reloads them by itself.
+   * Shows the loaded entries, unless the member has changed something since they were requested. The response may lack
+   * that change, so the known entries stay, and the loader reloads them by itself.
    */
   private showEntries(reply: unknown): void {
     const { shared } = this
     if (shared.isLoaded && (shared.sending.size || isOutdated(this.requestedVersion))) return
     shared.isLoaded = true
-    this.entries = readList(reply).map(this.toEntry)
+    this.entries = readList(reply).map(this.updateOrMakeEntry)
   }
   /** Updates the record of a known entry instead of replacing it, because the member may be editing it just now. */
-  private toEntry(row: object): RitualEntry {
+  private updateOrMakeEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
     const id = entry.getId()
     const known = id && this.entries.find(other => isSameId(other.getId(), id))
@@ -129,7 +129,7 @@ export class RitualController extends BaseController {
   }
 
   /** Saves the text in a group's input, or says that it's empty. */
-  submit(group: RitualGroup): void {
+  saveInput(group: RitualGroup): void {
     if (!this.isBlank(group)) void this.sendDraft(group)
     // After a double tap the input is empty because its text is being sent. That isn't an error.
     else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
@@ -137,8 +137,7 @@ export class RitualController extends BaseController {
 
   /**
    * To be called when the member leaves the input of a group. Saves its text if the ritual has `savesOnLeaving`. A text
-   * that couldn't be saved has come back into the input. It isn't sent again until the member changes it or taps a
-   * button.
+   * that couldn't be saved is back in the input. It isn't sent again here unless the member has changed it.
    */
   saveOnLeaving(group: RitualGroup): void {
     const { held, back } = this.useDraft(group)
@@ -179,7 +178,7 @@ export class RitualController extends BaseController {
     }
     const whenDone = (reply: Reply) => {
       entry.merge(reply.data)
-      // An entry without an id can't be edited.
+      // An entry without an id can't be edited, so the entries are loaded again.
       if (!entry.getId()) void this.loader.reloadIfOutdated()
     }
     return this.send(requests.save, data, { busy: false, undo, whenDone })
@@ -193,6 +192,7 @@ export class RitualController extends BaseController {
     return this.send(requests.save, data, { on: entry, whenDone })
   }
 
+  /** Deletes an entry from the site, after asking the member. */
   async remove(entry: RitualEntry): Promise<void> {
     const ask = 'Are you sure you want to delete this item?'
     const data = { iEntryId: entry.getId() }

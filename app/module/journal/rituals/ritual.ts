@@ -5,7 +5,6 @@ import type { Help } from '@/module/goal/help/help'
 
 /** A part of a ritual: a question, an input for an answer, and the answers so far. */
 export interface RitualGroup {
-  /** The id of the group. Its entries have it in the field `fields.group` of the ritual. */
   id?: Id
   /** `['%s', title]` for a title that comes from the site. */
   title: Sentence
@@ -32,8 +31,15 @@ export interface Ritual {
   /** The groups, or the request that returns them. */
   groups: RitualGroup[] | string
   requests: { load: string; save: string; remove: string }
-  /** The names of an entry's fields for its id and its group, and of the request's field for the group. */
-  fields: { id: string; group: string; sentGroup: string }
+  /** The site's names for these fields. */
+  fields: {
+    /** The id of an entry. */
+    id: string
+    /** The id of the group that an entry belongs to. */
+    group: string
+    /** The same id in the request that saves an entry. */
+    sentGroup: string
+  }
   /** Saving an entry also sends the texts of the other inputs. */
   sendsAllInputs?: boolean
   /** Leaving an input sends its text. */

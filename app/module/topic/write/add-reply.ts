@@ -17,10 +17,13 @@ interface Props {
 export default formScreen(({ board, iTopicId, iPostId }: Props) => {
   const { apiPrefix, forms } = board
   const post = TopicPost.from({ iPostId })
-  const take = (reply: object) => void post.merge(reply)
   // If the quoted post can't be loaded, or has been deleted, the member can still reply.
   const quoted = iPostId
-    ? new Loader(`${apiPrefix}/post_info`, { iPostId }, { needs: true, quiet: true, refused: () => {}, take })
+    ? new Loader(
+        `${apiPrefix}/post_info`,
+        { iPostId },
+        { needs: true, quiet: true, refused: () => {}, take: reply => void post.merge(reply) },
+      )
     : undefined
   return {
     title: iPostId ? forms.quote : 'Reply',

@@ -2,9 +2,7 @@ import type { LoaderSettings } from '@/global/base/load/loader'
 import { goToPage } from '@/global/navigation/navigation'
 import { $history } from '@/global/navigation/router'
 
-/**
- * True while the other screen opens. If the site refuses the id there, too, that must not lead back to the first one.
- */
+/** True while the other screen opens. If the site refuses the id there, too, the first screen must not open again. */
 // eslint-disable-next-line no-restricted-syntax -- for the next screen only
 let isRedirected = false
 
@@ -12,9 +10,9 @@ let isRedirected = false
  * Returns loader settings that open another screen in place of this one if the site refuses the id. Articles and quotes
  * have the same type on the site, so a link may open the wrong one of their two screens.
  *
- *     new Loader('goal/insightItem', { id }, { take, ...getFallbackSettings('#/app/goal/clipboard/' + id) })
+ *     new Loader('goal/insightItem', { id }, { take, ...getRefusalRedirect('#/app/goal/clipboard/' + id) })
  */
-export function getFallbackSettings(address: string): Pick<LoaderSettings<any>, 'quiet' | 'refused'> {
+export function getRefusalRedirect(address: string): Pick<LoaderSettings<any>, 'quiet' | 'refused'> {
   const wasRedirected = isRedirected
   isRedirected = false
   if (wasRedirected) return {}

@@ -102,18 +102,18 @@ export class Site {
 
   /** Creates the handlers of a member, who is `site.me`. Also collects the permissions in `allowed`. */
   private createHandlers(site: Site) {
-    const answers = new Map<string, RegisteredHandler>()
+    const registered = new Map<string, RegisteredHandler>()
     for (const [file, part] of Object.entries(parts)) {
       const { requests, open = {}, allows = [] } = part(site)
       for (const action of allows) this.allowed[action] = 1
       for (const [isOpen, handlers] of [[true, open] as const, [false, requests] as const])
         for (const [api, handler] of Object.entries(handlers)) {
-          const other = answers.get(api)
+          const other = registered.get(api)
           if (other) throw new Error(`The stand-in answers "${api}" twice: in ${other.file} and in ${file}`)
-          answers.set(api, { handler, isOpen, file })
+          registered.set(api, { handler, isOpen, file })
         }
     }
-    return answers
+    return registered
   }
 
   private getHandlers(me: SiteMember) {
@@ -170,14 +170,14 @@ export class Site {
     if (typeof fault === 'object' && 'status' in fault) return new Response(fault.text, fault)
     if (fault === 'slow') await new Promise(done => setTimeout(done, 1500))
 
-    const answer = this.getHandlers(me ?? nobody).get(call.api)
-    if (answer && (me || answer.isOpen)) {
-      const reply = structuredClone(await answer.handler(call)) ?? {}
-      return typeof fault === 'object' ? fault.change(reply) : reply
+    const registered = this.getHandlers(me ?? nobody).get(call.api)
+    if (!registered) {
+      console.warn('The stand-in does not know the request', call.api)
+      return refuse(`Unknown request ${call.api}`)
     }
-    if (answer) return refuse('Please sign in first.')
-    console.warn('The stand-in does not know the request', call.api)
-    return refuse(`Unknown request ${call.api}`)
+    if (!me && !registered.isOpen) return refuse('Please sign in first.')
+    const reply = structuredClone(await registered.handler(call)) ?? {}
+    return typeof fault === 'object' ? fault.change(reply) : reply
   }
 }
 

@@ -33,11 +33,11 @@ const texts = {
   typed: 'Tea & cake <3\nat five, "D\'Arcy"\n',
 }
 
-/** What `write` adds to a text, as if the member had typed it. */
+/** What the member adds to each text. */
 const SIGN = '¶'
 
-/** Draws a form, and returns its text boxes. */
-async function draw(form: Form) {
+/** Renders a form, and returns its text boxes. */
+async function renderTextBoxes(form: Form) {
   await expect.poll(() => form.isReady).toBe(true)
   const place = document.createElement('div')
   const app = createApp(() => h(FormBody, { form }))
@@ -52,7 +52,7 @@ async function draw(form: Form) {
   })
 }
 
-function write(box: HTMLInputElement) {
+function typeSign(box: HTMLInputElement) {
   if (box.matches('.rich-box')) {
     const nodes = document.createTreeWalker(box, NodeFilter.SHOW_TEXT)
     let last: Text | undefined
@@ -93,7 +93,7 @@ it.each(forms.filter(({ sample }) => sample))(
 
     for (const [kind, text] of Object.entries(texts)) {
       const first = open()
-      const fields = await draw(first)
+      const fields = await renderTextBoxes(first)
       // A form without any text adds something new, so there is nothing that it could change by mistake.
       if (!fields.some(({ name }) => first.data[name])) return
       for (const { name, isLong } of fields) if (isLong) first.data[name] = text
@@ -101,9 +101,9 @@ it.each(forms.filter(({ sample }) => sample))(
 
       for (const { name } of fields) {
         const form = open()
-        const { box } = (await draw(form)).find(field => field.name === name)!
+        const { box } = (await renderTextBoxes(form)).find(field => field.name === name)!
         const before = flatten(form.reply)
-        write(box)
+        typeSign(box)
         await form.save()
         expect(alert.mock.calls).toEqual([])
         const next = open()

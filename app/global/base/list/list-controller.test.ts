@@ -416,6 +416,19 @@ describe('a server on which rows are added and deleted', () => {
     expect(ids(list)).toEqual([100, ...site.rows.slice(0, 10)])
   })
 
+  it.each([byPage, byRange])('shows a new row in its place after others have added many above it', async paging => {
+    const { list, site } = openSite(50, paging)
+    await list.loadMore()
+    site.rows.unshift(100)
+    list.addNew(rows(100))
+    site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 200 + i))
+    list.setVisibleRows(() => list.items.slice(0, 4))
+    await trackChange(Promise.resolve())
+    await list.reloadIfOutdated()
+    while (list.canLoadMore) await list.loadMore()
+    expect(ids(list)).toEqual(site.rows)
+  })
+
   it('leaves out a new row that was removed before the late response to its creation', async () => {
     const { list, site } = openSite()
     site.rows.unshift(100)

@@ -225,12 +225,17 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     return this.items.length > length
   }
 
-  /** Returns known rows that have moved down to this page, for example a to-do that was moved to a later day. */
+  /**
+   * Returns known rows that belong on this page and not where they stand: those that have moved down, such as a to-do that
+   * was moved to a later day, and those that the member has created here.
+   */
   private findMoved(rows: object[]): T[] {
-    if (!this.paging.hasPageNumbers || !this.stale.size) return []
+    const canMoveDown = !!this.paging.hasPageNumbers && this.stale.size > 0
+    if (!canMoveDown && this.items.every(item => this.getPage(item))) return []
     const known = rows.map(row => this.find(this.makeRecord(row)))
-    const start = known.indexOf(undefined)
-    return start < 0 ? [] : known.slice(start).flatMap(item => (item && this.isStale(item) ? [item] : []))
+    const start = canMoveDown ? known.indexOf(undefined) : -1
+    const hasMoved = (item: T, i: number) => !this.getPage(item) || (start >= 0 && i > start && this.isStale(item))
+    return known.flatMap((item, i) => (item && hasMoved(item, i) ? [item] : []))
   }
 
   private async replaceRows(page: ListPage): Promise<void> {

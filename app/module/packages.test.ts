@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
 import core from './core/main'
-import { getMenuGroups } from '@/module/core/menu/menu-lines'
+import { getLeftMenuGroups } from '@/module/core/menu/menu-lines'
 import planner from './goal/planner/main'
 import later from './packages'
 import entry from './user/entry/main'
@@ -23,7 +23,7 @@ it('refuses two screens with one path', () => {
 })
 
 it('marks one line of the left menu on the screens of a package', () => {
-  const marked = getMenuGroups()
+  const marked = getLeftMenuGroups()
     .flat()
     .flatMap(({ name }) => name ?? [])
   expect(marked).toContain('goal')

@@ -31,7 +31,7 @@ const home = {
 } satisfies Partial<Screen>
 
 /** Returns the screens of a chat whose conversations open in a window over the list. */
-const getScreens = (name: string): Screen[] => [
+const createChatScreens = (name: string): Screen[] => [
   { path: `/${name}`, props: { name }, ...home },
   { path: `/${name}/:id`, sample: `/${name}/2`, props: { name }, ...home },
 ]
@@ -45,8 +45,8 @@ export default definePackage({
     run: () => client.value?.goToChat(),
   },
   screens: [
-    ...getScreens('chat'),
-    ...getScreens('cometchat'),
+    ...createChatScreens('chat'),
+    ...createChatScreens('cometchat'),
     { path: '/vtchat', props: { name: 'vtchat' }, ...home },
     {
       path: '/vtchat/:id',

@@ -24,8 +24,8 @@ export default definePackage({
     { path: '/messages/sent', props: { filter: 'sent' }, ...mail },
     { path: '/messages/add', ...compose },
     {
-      // Even if the name is empty, the address has the slash before it. Otherwise an address for the next path, which has one
-      // more parameter, could match this one.
+      // If there is no name, the address must still end with the slash before it. Otherwise an address for the next
+      // path would match this one, with its last id as the name.
       path: '/messages/add/:sItemType/:iItemId/:sName(.*)',
       sample: '/messages/add/user/2/Ana%20Prado',
       ...compose,

@@ -26,14 +26,14 @@ export class ReviewActions extends ItemController<Review> {
         api: `${reviews.apiPrefix}/delete_review`,
         ask: menu.ask,
         toast: menu.toast,
-        whenDone: this.updateReviewed,
+        whenDone: this.updateReviewedAfterDeletion,
         show: isAuthorOnly ? item.isOwner() : item.canDelete(),
       }),
     ]
   }
 
   /** Updates the reviewed item after a review of it was deleted. */
-  private updateReviewed(reply: object): void {
+  private updateReviewedAfterDeletion(reply: object): void {
     const { reviewed, reviews } = this
     reviewed.merge({
       bCanReview: reviews.canReviewAgain(reply) ?? reviewed.bCanReview,

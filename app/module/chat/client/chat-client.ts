@@ -74,9 +74,9 @@ export abstract class ChatClient extends ChatState {
     return useDraft(`${this.kind.name} ${partner}`)
   }
   sendText(partner: Id, text: string): void {
-    this.addToOutbox(partner, { text })
+    this.sendViaOutbox(partner, { text })
   }
-  protected addToOutbox(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'photos'>): void {
+  protected sendViaOutbox(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'photos'>): void {
     const name = readText(this.partners.get(String(partner))?.getTitle())
     this.outbox.addAndSend({ partner, name, ...written })
   }
@@ -254,7 +254,7 @@ export abstract class ChatClient extends ChatState {
     const isNewest = readInteger(messages.at(-1)?.iMessageId) === this.newestIds.get(String(partner))
     if (!isNewest || !last || !isOwn(last)) return
     this.removeUnread(partner)
-    this.markRead(partner, [last])
+    this.updateLastReadId(partner, [last])
   }
 
   /** Returns the id of the other member in the message's conversation. Undefined if the server hasn't sent it. */

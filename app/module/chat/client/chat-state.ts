@@ -102,9 +102,9 @@ export abstract class ChatState extends BaseController {
   /** To be called by the open conversation with the messages that are on the screen. */
   markShown(partner: Id, messages: Record<string, any>[]): void {
     if (this.isCurrent(partner)) this.current!.isShown = true
-    this.markRead(partner, messages)
+    this.updateLastReadId(partner, messages)
   }
-  protected markRead(partner: Id, rows: Record<string, any>[]): void {
+  protected updateLastReadId(partner: Id, rows: Record<string, any>[]): void {
     // After the session has ended, the ids would be stored for the next member.
     if (this.closed) return
     const key = String(partner)
@@ -153,8 +153,8 @@ export abstract class ChatState extends BaseController {
 
   /** Sends a request to the chat's server, also if the screen closes meanwhile, but only during the chat's session. */
   async request(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
-    // After the session has ended, nothing may be sent: if the same member signs in again, the new session takes over the
-    // unsent messages.
+    // If the same member signs in again, the new session sends the unsent messages. So the old session must not send
+    // anything more, or these messages could arrive twice.
     if (this.closed) return
     const via = () => $http2.post(api, data, { ...options, at: this.kind.at })
     return this.send(api, data, { via, busy: false, ...options })
@@ -168,7 +168,7 @@ export abstract class ChatState extends BaseController {
     return (query, settings) => $http2.post(api, query, { ...settings, at: this.kind.at, kind: 'poll' })
   }
 
-  /** Asks the server how the member appears to others. */
+  /** Loads the member's `status` from the server. */
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
     await this.requestStatus(api, data?.())

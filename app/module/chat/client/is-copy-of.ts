@@ -26,7 +26,7 @@ const readWords = (markup: string) =>
     .split(/\s+/)
 
 /** Returns whether `received` is the typed word, perhaps with a part that the server has replaced. */
-function isSameWord(received: string, typed: string): boolean {
+function matchesTypedWord(received: string, typed: string): boolean {
   if (received === typed) return true
   const [signs, letters] = [[...received], [...typed]]
   // Removes what both words begin and end with. Of "****," and "Damn," this leaves "****" and "Damn".
@@ -35,12 +35,12 @@ function isSameWord(received: string, typed: string): boolean {
   return signs.at(-1)! in replaced && !!replaced[signs[0]!]?.test(letters.join(''))
 }
 
-function isSameText(received: string, sent: string): boolean {
+function matchesSentText(received: string, sent: string): boolean {
   const [words, typed] = [readWords(received), readWords(sent)]
   const isStartOfTyped = (words: string[]) =>
     // "****" could be any word, so at least one other word must be the same, if there are others.
     (!received.includes('**') || typed.length === 1 || words.some((word, i) => word === typed[i])) &&
-    words.every((word, i) => isSameWord(word, typed[i]!))
+    words.every((word, i) => matchesTypedWord(word, typed[i]!))
   if (words.length === typed.length && isStartOfTyped(words)) return true
   if (received.length < SHORTEST_CUT || words.length > typed.length) return false
   // The server may have cut off the end of the text, even within a word.
@@ -63,5 +63,5 @@ export function isCopyOf(message: Record<string, any>, { text, sticker, photos }
   const received = html
     .replace(/<img\b[^>]*>/gi, PICTURE)
     .replace(/<a\b[^<>]*\bhref="(https?:[^"<]*)"[^<]*<\/a>/gi, '$1')
-  return !['sticker', 'file'].includes(kind) && isSameText(received, escapeHTML(text))
+  return !['sticker', 'file'].includes(kind) && matchesSentText(received, escapeHTML(text))
 }

@@ -19,8 +19,8 @@ const LONGEST_WAIT = 3600_000
 export class Outbox {
   readonly all: Outgoing[] = reactive([])
   /**
-   * The ids that the server has given to messages from this outbox. Each of them confirms only one sent message, even if
-   * others have the same text.
+   * The ids that the server has given to messages from this outbox. A message with one of these ids can't confirm another
+   * sent message with the same text.
    */
   readonly confirmedIds = markRaw(new Set<number>())
   /** For each partner, a promise that resolves once the latest message is sent. The next message waits for it. */
@@ -71,13 +71,13 @@ export class Outbox {
 
   /** Sends a message once all earlier ones to the same partner are sent. */
   private async sendInTurn(sent: Outgoing): Promise<void> {
-    if (!sent.photos && isPicking()) await this.waitForPhotos(sent)
+    if (!sent.photos && isPicking()) await this.moveBehindLoadingPhotos(sent)
     const partner = String(sent.partner)
     const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.deliver(sent))
     this.pending.set(partner, turn.catch(console.error))
   }
-  /** Waits for photos that were picked before this text and are still loading. Then moves the text behind them. */
-  private async waitForPhotos(sent: Outgoing): Promise<void> {
+  /** Waits until the photos that were picked before this text are in the outbox. Then moves the text behind them. */
+  private async moveBehindLoadingPhotos(sent: Outgoing): Promise<void> {
     await waitForPicks().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
@@ -110,8 +110,8 @@ export class Outbox {
     this.remove(sent)
     this.confirmedIds.add(id)
     for (const other of this.getAllTo(sent.partner)) {
-      // If `other` has the same text, the two may be mixed up: `message` is the copy of `other`, and an older message is the
-      // copy of `sent`. To find that one, too, the search for `other` starts as far back as the one for `sent`.
+      // If `other` has the same text, `message` may really be its copy. The copy of `sent` is then an older message,
+      // which must now confirm `other`. So the search for `other` starts as far back as the one for `sent`.
       if (other.after! > sent.after! && this.client.isCopyOf(message, other)) other.after = sent.after
     }
   }
@@ -127,8 +127,8 @@ export class Outbox {
       if (sent) this.markDelivered(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
-    // The remaining sent messages aren't among `messages`. Unless there is a gap between `after` and `messages`, the next
-    // search can start after them.
+    // None of `messages` is the copy of a sent message that remains, so the next search can start after `messages`. But
+    // if these don't reach back to `after`, the copy may be in the gap between them.
     for (const sent of this.getAllTo(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
   }
 }

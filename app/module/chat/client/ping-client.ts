@@ -24,7 +24,7 @@ export class PingClient extends ChatClient {
     if (isSentAtStart) void this.requestStatus(set.api, set.data(this.status))
   }
 
-  /** Requests new messages. Returns false on failure. */
+  /** Requests new messages, if these are announced now. Returns false on failure. */
   async ping(): Promise<boolean> {
     if ($coreSettings.get('chat_module') !== this.kind.name || !this.shouldAnnounce()) return true
     const reply = await this.poll('chat/ping', {
@@ -53,8 +53,8 @@ export class PingClient extends ChatClient {
       await this.loadNewMessages(sent.partner)
       return this.outbox.remove(sent)
     }
-    // The conversation was loaded before this response came, and the new message was taken for an earlier one with the same
-    // text. So `sent` now stands for that earlier one, which may still be missing.
+    // The conversation was loaded before this response came. There, the new message was taken for an earlier one with
+    // the same text, which left the outbox in place of `sent`. So the app checks whether the earlier one has arrived.
     if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
       return this.checkDelivery(sent)
     const now = Date.now() / 1000

@@ -48,7 +48,7 @@ export class VtchatClient extends ChatClient {
     this.pace = markRaw(new Pace(this.connect))
     this.socket = new VtchatWebsocket({
       getAddress: this.getSocketAddress,
-      onOpen: this.identifyMember,
+      onOpen: this.identifyAndSync,
       onResponse: this.resetFailures,
       onLost: () => this.pace.scheduleRetry(),
       onMessage: message => this.receive([message]),
@@ -76,7 +76,7 @@ export class VtchatClient extends ChatClient {
     if (this.closed) return
     this.isIdDoubtful = true
     this.socket.connect()
-    // Schedules another attempt, in case this socket doesn't open. `identifyMember` cancels it.
+    // Schedules another attempt, in case this socket doesn't open. `identifyAndSync` cancels it.
     this.pace.scheduleRetry()
   }
 
@@ -100,7 +100,7 @@ export class VtchatClient extends ChatClient {
     return { sUserIdHash: this.config?.sUserIdHash }
   }
 
-  private identifyMember(): void {
+  private identifyAndSync(): void {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
     void this.syncWithServer()
@@ -123,10 +123,10 @@ export class VtchatClient extends ChatClient {
   }
 
   sendSticker(partner: Id, sticker: Outgoing['sticker']): void {
-    this.addToOutbox(partner, { sticker })
+    this.sendViaOutbox(partner, { sticker })
   }
   sendPhotos(partner: Id, paths: string[]): void {
-    if (paths.length) this.addToOutbox(partner, { photos: paths.map(path => ({ path })) })
+    if (paths.length) this.sendViaOutbox(partner, { photos: paths.map(path => ({ path })) })
   }
   /** First lets the member choose again those photos that were lost because the app was closed before their upload. */
   override async retry(sent: Outgoing): Promise<void> {
@@ -156,13 +156,13 @@ export class VtchatClient extends ChatClient {
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
     this.socket.sendAction(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    void this.waitForEcho(sent)
+    void this.checkDeliveryWithoutEcho(sent)
   }
   /**
    * Waits until the server has echoed the message. If no echo comes, replaces the socket and looks for the message in its
    * conversation.
    */
-  private async waitForEcho(sent: Outgoing): Promise<void> {
+  private async checkDeliveryWithoutEcho(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (!this.outbox.has(sent)) return
     if (this.socket.isOpen) this.pace.runNow()

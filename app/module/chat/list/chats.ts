@@ -71,6 +71,7 @@ export class Chats extends BrowseController<ChatList> {
     return !this.client.kind.status.isAlwaysAsked || this.client.isStatusSettled
   }
 
+  /** Opens the menu with the member's status and the settings for new messages. */
   onChatSetting(): Promise<void> {
     const { client } = this
     const { getOffers } = client.kind.status

@@ -22,7 +22,6 @@ const FIRST_UNSENT = 1e15
 export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   constructor(
     private readonly client: ChatClient,
-    /** Sent to the server unchanged, as a number or as text. */
     readonly partnerId: Id,
     itemModel: new () => T,
   ) {
@@ -39,8 +38,8 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     })
     onScopeDispose(client.newMessages.add(this.addNewMessage))
     watch(() => client.outbox.getAllTo(partnerId), this.updateUnsentRows, { immediate: true, flush: 'sync' })
-    // Messages on the screen count as read, and with them all older ones. A message that the member has just sent doesn't
-    // count: before it, the list may still lack one from the partner, which must stay unread.
+    // The newest message that `getRead` returns counts as read, and so do all older ones. Messages that the member has
+    // just sent are left out: one from the partner may be missing before them, and must stay unread.
     const getRead = () => this.items.filter(message => this.isJoined(message) || !message.isOwner())
     watch(
       () => !this.closed && !this.isFirstLoad && getRead(),
@@ -63,9 +62,10 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     })
   }
 
+  /** Adds those of the new messages that belong to this conversation. */
   private addNewMessage(messages: Record<string, any>[]): void {
     this.addNews(messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId)))
-    // A socket reports every message, so no others need to be loaded now.
+    // A socket reports every message, so none is missing before the new ones.
     this.isBehind &&= !this.client.kind.hasSocket
   }
 

@@ -31,6 +31,7 @@ export class ChatMessage extends Model implements ChatRow {
   getStatus(): string {
     return this.unsent?.status ?? ''
   }
+  /** Returns the time, or that the message is being sent or wasn't delivered. */
   getTime(): string {
     if (this.getStatus() === 'sending') return t('Sending...')
     if (this.getStatus() === 'error') return t('Message was not delivered')
@@ -46,14 +47,14 @@ type StartedBlock = 'group' | 'cluster' | undefined
 
 const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
 
-export function getStartedBlock(message: ChatMessage, last?: ChatMessage): StartedBlock {
-  const [time, lastTime] = [message.getTimestamp(), last?.getTimestamp() ?? 0]
+export function getBlockStartedBy(message: ChatMessage, previous?: ChatMessage): StartedBlock {
+  const [time, previousTime] = [message.getTimestamp(), previous?.getTimestamp() ?? 0]
   const isSameGroup =
-    last &&
-    dayjs(time).isSame(lastTime, 'day') &&
-    message.getStatus() === last.getStatus() &&
+    previous &&
+    dayjs(time).isSame(previousTime, 'day') &&
+    message.getStatus() === previous.getStatus() &&
     message.getStatus() !== 'error' &&
-    String(message.getPosterId()) === String(last.getPosterId())
+    String(message.getPosterId()) === String(previous.getPosterId())
   if (!isSameGroup) return 'group'
-  return time - lastTime > LONGEST_PAUSE_IN_CLUSTER ? 'cluster' : undefined
+  return time - previousTime > LONGEST_PAUSE_IN_CLUSTER ? 'cluster' : undefined
 }

@@ -65,6 +65,7 @@ export class ConversationPage extends BaseController {
     if (!this.isProcessingFile()) this.client.sendPhotos(this.id, await choosePictures(Infinity))
   }
 
+  /** Opens the menu of the screen. */
   onPageSetting(): Promise<void> {
     const run = () => this.goToPage(toAddress('vtchat', this.id, 'history'))
     return this.openSheet([{ text: 'View old conversations', run }])

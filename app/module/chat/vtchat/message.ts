@@ -61,6 +61,7 @@ export class VtchatMessage extends Model implements ChatRow {
     const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
     return readMarkup(this.sText) || (isUnreadable ? readMarkup(this.data) : '')
   }
+  /** Returns that the message wasn't delivered, or in the history its time. Otherwise empty. */
   getTime(): string {
     if (this.unsent?.status === 'error') return t('Message was not delivered')
     return this.isOld ? readText(this.sTime) : ''

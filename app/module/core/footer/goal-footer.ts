@@ -30,21 +30,22 @@ async function loadTeams(): Promise<Team[]> {
 export class LinkPanel extends BaseController {
   isOpen = false
   teams: Team[] = []
-  /** The version at which the teams were loaded, for `isOutdated`. */
-  private version = 0
+  /** What `getDataVersion` returned when the teams had loaded. */
+  private loadedVersion = 0
 
   toggle(): void {
     this.isOpen = !this.isOpen
     // The member may have created or left a team since the last time.
-    if (this.isOpen && (!this.teams.length || isOutdated(this.version))) void this.loadMoreTeam()
+    if (this.isOpen && (!this.teams.length || isOutdated(this.loadedVersion))) void this.loadMoreTeam()
   }
 
+  /** Loads all teams again. */
   async loadMoreTeam(): Promise<void> {
     const options = { kind: 'load', via: loadTeams, busy: 'isProcessing', quiet: this.teams.length > 0 } as const
     const teams = await this.send<Team[]>(api, undefined, options)
     if (!teams) return
     this.teams = teams
-    this.version = getDataVersion()
+    this.loadedVersion = getDataVersion()
   }
 }
 

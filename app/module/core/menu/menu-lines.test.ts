@@ -6,7 +6,7 @@ import { addPackage } from '@/global/navigation/routes'
 import type { Screen } from '@/global/screens'
 import { endSession, startSession } from '@/global/session/session'
 import { $coreMenu } from './core-menu'
-import { getMenuGroups } from './menu-lines'
+import { getLeftMenuGroups } from './menu-lines'
 
 const screen = (path: string, more?: Partial<Screen>) => ({
   name: path,
@@ -29,7 +29,8 @@ addPackage({
   ],
 })
 $coreMenu.start()
-const shown = () => getMenuGroups().flatMap((lines, i) => [...(i ? ['-'] : []), ...lines.map(({ label }) => t(label))])
+const shown = () =>
+  getLeftMenuGroups().flatMap((lines, i) => [...(i ? ['-'] : []), ...lines.map(({ label }) => t(label))])
 const own = ['News Feed', '-', 'Privacy']
 
 it.each([

@@ -29,7 +29,7 @@ import { plainText } from '@/global/text/markup'
 import { $coreMenu } from './core-menu'
 
 /** A line of the right menu. */
-export interface Feature {
+export interface RightMenuLine {
   label: English
   path: string
   icon: string
@@ -38,14 +38,14 @@ export interface Feature {
 }
 
 /** Returns the line for the chat that the site has, if any. */
-function getChatFeature(): Feature[] {
+function getChatLines(): RightMenuLine[] {
   const name = $coreSettings.get('chat_module')
   const path = name && findScreen(toAddress(name))
   return path ? [{ label: 'Chat', path, icon: chatbubblesOutline, chosen: chatbubbles }] : []
 }
 
 /** Returns the lines of the right menu: the goal features, the chat and the settings. */
-export const getFeatures = (): Feature[] => [
+export const getRightMenuLines = (): RightMenuLine[] => [
   { label: 'Weekly Planner', path: '#/app/goals', icon: checkmarkDoneCircleOutline, chosen: checkmarkDoneCircle },
   { label: 'Goal Maps', path: '#/app/goal/adopt-plan', icon: mapOutline, chosen: map },
   { label: 'Inspiration', path: '#/app/goal/insights', icon: sparklesOutline, chosen: sparkles },
@@ -57,12 +57,12 @@ export const getFeatures = (): Feature[] => [
   },
   { label: 'Saved Articles', path: '#/app/goal/articles', icon: bookmarkOutline, chosen: bookmark },
   { label: 'Create New Team', path: '#/app/goal/add/new-team', icon: personAddOutline, chosen: personAdd },
-  ...getChatFeature(),
+  ...getChatLines(),
   { label: 'Settings', path: '#/app/settings', icon: settingsOutline, chosen: settings },
 ]
 
 /** A line of the left menu. */
-interface Line {
+interface LeftMenuLine {
   label: Sentence
   icon: string
   address: string
@@ -73,7 +73,7 @@ interface Line {
 const isOpenToMember = ({ permission }: { permission?: string }) => !permission || getPerm(permission)
 
 /** Returns the lines that the packages declare, in three groups: the first, the middle and the last ones of the menu. */
-function getPackageGroups(): [Line[], Line[], Line[]] {
+function getPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
   const lines = packages
     .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name: entry.isLast ? undefined : name })))
     .filter(isOpenToMember)
@@ -85,8 +85,8 @@ function getPackageGroups(): [Line[], Line[], Line[]] {
 }
 
 /** Returns the lines that the site defines, without those whose screen the app lacks or this member may not open. */
-function getSiteGroups(): Line[][] {
-  const groups: Line[][] = [[]]
+function getSiteGroups(): LeftMenuLine[][] {
+  const groups: LeftMenuLine[][] = [[]]
   for (const line of $coreMenu.get()) {
     if (line.type === 'devider') groups.push([])
     const label = plainText(line.label)
@@ -101,21 +101,21 @@ function getSiteGroups(): Line[][] {
 
 /** Returns the app's own icon for this address or package, because the site's icons have another style. */
 function findIcon(address: string, name?: string): string {
-  const feature = getFeatures().find(({ path }) => path === address)
+  const line = getRightMenuLines().find(({ path }) => path === address)
   const entries = packages.flatMap(({ name: other, menu = [] }) => (other === name ? menu : []))
-  return (feature ?? entries.find(entry => entry.address === address) ?? entries[0])?.icon ?? ellipseOutline
+  return (line ?? entries.find(entry => entry.address === address) ?? entries[0])?.icon ?? ellipseOutline
 }
 
 /**
  * Returns the lines of the left menu, in groups with a divider between them. They are those that the site defines, or else
  * those of the packages. The last group, with lines such as "Privacy", always comes from the packages.
  */
-export function getMenuGroups(): Line[][] {
+export function getLeftMenuGroups(): LeftMenuLine[][] {
   const [first, middle, last] = getPackageGroups()
   const siteGroups = getSiteGroups()
   const groups = [...(siteGroups.flat().length ? siteGroups : [first, middle]), last]
   const lines = groups.flat()
-  const isFirstOfPackage = (line: Line) => lines.find(({ name }) => name === line.name) === line
+  const isFirstOfPackage = (line: LeftMenuLine) => lines.find(({ name }) => name === line.name) === line
   return groups
     .map(group => group.map(line => (isFirstOfPackage(line) ? line : { ...line, name: undefined })))
     .filter(({ length }) => length)

@@ -22,6 +22,7 @@ export class Recipients {
     return this.isLocked || this.chosen.length >= (this.max ?? Infinity)
   }
 
+  /** Adds a recipient, and empties the search text. */
   add(recipient: Recipient): void {
     if (!this.chosen.some(({ id }) => isSameId(id, recipient.id))) this.chosen.push(recipient)
     this.typed = ''

@@ -22,7 +22,7 @@ const blog: SitePart = site => {
   const withBlog = requireItem(({ iEntryId }) => blogs.find(blog => blog.iEntryId === Number(iEntryId)))
   const serialize = (blog: SiteBlog) => serializeBlog(site, blog, subscriptions)
 
-  const findEntries = (data: Call['data'], isListed: (blog: SiteBlog) => unknown) => {
+  const getEntryPage = (data: Call['data'], isListed: (blog: SiteBlog) => unknown) => {
     const order = orders[data.sOrder]!
     const found = blogs
       .filter(isListed)
@@ -49,8 +49,8 @@ const blog: SitePart = site => {
   return {
     allows: ['blog.view', 'blog.create', 'blog.edit'],
     requests: {
-      'blog/get': ({ data }) => findEntries(data, ({ bIsDraft, bIsApproved = true }) => !bIsDraft && bIsApproved),
-      'blog/my': ({ data, me }) => findEntries(data, ({ by }) => by === me.iUserId),
+      'blog/get': ({ data }) => getEntryPage(data, ({ bIsDraft, bIsApproved = true }) => !bIsDraft && bIsApproved),
+      'blog/my': ({ data, me }) => getEntryPage(data, ({ by }) => by === me.iUserId),
       'blog/categories': () => blogCategories,
       'blog/view': withBlog(serialize),
       'blog/add_subscription': ({ data }) => {

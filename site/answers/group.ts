@@ -24,14 +24,14 @@ const group: SitePart = site => {
   const groups = groupsOf(site)
   const withGroup = requireItem(({ iGroupId }) => groups.find(({ id }) => id === Number(iGroupId)))
 
-  const getRelation = (group: SiteGroup, id: number) => ({
+  const getRelation = (group: SiteGroup, memberId: number) => ({
     iGroupId: group.id,
-    bIsOwner: group.owner === id,
-    bIsMember: group.members.has(id),
+    bIsOwner: group.owner === memberId,
+    bIsMember: group.members.has(memberId),
     bIsNeedApprove: !!group.isClosed,
-    bOfficer: group.officers.has(id),
-    bIsInvited: group.invited.has(id),
-    bRequestedMembership: group.asking.has(id),
+    bOfficer: group.officers.has(memberId),
+    bIsInvited: group.invited.has(memberId),
+    bRequestedMembership: group.asking.has(memberId),
   })
   const countMusic = (kind: 'song' | 'album', groupId: number) =>
     musicOf(site)[kind].filter(({ parent }) => parent === `group ${groupId}`).length
@@ -69,9 +69,9 @@ const group: SitePart = site => {
       bCanCreateTopic: isMember,
     }
   }
-  const serializeMember = (group: SiteGroup, id: number) => {
-    const { iUserId, sTitle, imgIcon } = site.member(id)!
-    return { iUserId, sTitle, sPhotoUrl: imgIcon, actions: getRelation(group, id) }
+  const serializeMember = (group: SiteGroup, memberId: number) => {
+    const { iUserId, sTitle, imgIcon } = site.member(memberId)!
+    return { iUserId, sTitle, sPhotoUrl: imgIcon, actions: getRelation(group, memberId) }
   }
 
   type Change = (group: SiteGroup, id: number) => unknown

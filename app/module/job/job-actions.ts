@@ -1,7 +1,6 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { leaveDeleted } from '@/global/navigation/leave-deleted'
 import type { Job } from './job'
 
 /** The actions in a job's menu, in lists and on the job's own page. */
@@ -22,7 +21,7 @@ export class JobActions extends ItemController<Job> {
     ]
   }
 
-  /** The actions for the company's managers. They have shorter texts in the list of all its jobs (`isInManagersList`). */
+  /** The actions for the company's managers. In the managers' list of jobs (`isInManagersList`), the texts are shorter. */
   getOwnerActions(isInManagersList = false): ItemAction[] {
     const { item } = this
     return [
@@ -47,8 +46,6 @@ export class JobActions extends ItemController<Job> {
         text: 'Delete Job',
         api: 'vtjobposting/delete_job',
         ask: 'Are you sure you want to delete this Job? All of the information about this job will be erased.',
-        // The managers' list closes after a job was deleted there. The job's own page closes by itself.
-        next: isInManagersList ? leaveDeleted : undefined,
         show: item.canDelete(),
       }),
     ]

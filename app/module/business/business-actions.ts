@@ -14,7 +14,7 @@ export class BusinessActions extends ItemController<Business> {
     return [
       this.claimAction,
       { ...this.deleteClaimAction, show: isSet(item.bIsClaiming) && item.canDeleteClaim() },
-      ...this.getInviteActions(),
+      ...this.getOwnInviteActions(),
       { text: 'Join Business', run: this.join, show: item.bCanJoin },
       { text: 'Leave Business', run: this.leaveBusiness, show: item.bCanLeave },
       { text: item.isLiked() ? 'Unlike Business' : 'Like Business', run: this.onItemLike, show: item.canLike() },
@@ -46,8 +46,8 @@ export class BusinessActions extends ItemController<Business> {
     ]
   }
 
-  /** The actions of members who were invited, and of those who need an invitation before they can join. */
-  getInviteActions(): ItemAction[] {
+  /** Accepting or ignoring an invitation that the member has received, and requesting one. */
+  getOwnInviteActions(): ItemAction[] {
     const { item } = this
     return [
       {

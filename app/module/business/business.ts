@@ -12,8 +12,8 @@ import {
 import { toAddress } from '@/global/navigation/address'
 
 /**
- * The page of a business. All pages have members, followers and reviews. The package that the owner has paid for decides
- * about the rest, such as photos and videos.
+ * The page of a business. All pages have members, followers and reviews. The package that the owner has paid for
+ * decides about the rest, such as photos and videos.
  */
 export class Business extends Model {
   override idAttribute = 'iBusinessId'
@@ -97,7 +97,7 @@ export class Business extends Model {
   hasStatus(status: string): boolean {
     return readText(this.sStatus) === status
   }
-  /** Whether the member can still delete their claim to the page. That's impossible once the claim has been approved. */
+  /** Whether the member can still delete their claim to the page. Approved claims can't be deleted. */
   canDeleteClaim(): boolean {
     return readText(this.sClaimingStatus) !== 'approved'
   }

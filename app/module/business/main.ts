@@ -21,8 +21,8 @@ const home = {
   history: { title: 'Businesses', isRoot: true },
 } satisfies Partial<Screen>
 
-const getListScreen = (end: string, sView: View): Screen => ({
-  path: `/vtbusinesspages${end}`,
+const getListScreen = (pathEnd: string, sView: View): Screen => ({
+  path: `/vtbusinesspages${pathEnd}`,
   component: () => import('./directory/businesses.vue'),
   props: { sView },
   ...home,

@@ -3,8 +3,8 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { ListingPhotos } from './listing-photos'
 
 /**
- * The form that adds photos to a listing. Each photo is uploaded as soon as it's picked. "Save" sends those that failed, and
- * opens the listing.
+ * The form that adds photos to a listing. Each photo is uploaded as soon as it's picked. "Save" sends those that
+ * failed, and opens the listing.
  */
 export default formScreen(({ id }) => {
   const photos = new ListingPhotos(id)

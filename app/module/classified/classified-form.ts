@@ -11,7 +11,7 @@ import { ListingPhotos } from './listing-photos'
 import MainPhoto from './main-photo.vue'
 import { getSiteFields } from './site-fields'
 
-function readListing(reply: Reply, iListingId: string): object {
+function readFormValues(reply: Reply, iListingId: string): object {
   const listing = Classified.from({ iListingId }, reply)
   return {
     iListingId: listing.getId(),
@@ -50,7 +50,7 @@ export default formScreen(({ id }) => {
     fill(reply) {
       if (!id) return
       photos.show(reply.aPhotos)
-      return readListing(reply, id)
+      return readFormValues(reply, id)
     },
     fields: (_data, reply) => [
       {

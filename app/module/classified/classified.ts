@@ -13,7 +13,7 @@ import {
 import { blankToEmpty } from '@/global/text/edited'
 import { Photo } from '@/module/photo/photo'
 
-/** A classified ad, which the app also calls a listing. Don't confuse it with the class `Listing` in another package. */
+/** A classified ad, which the app also calls a listing. Not related to the class `Listing` in another package. */
 export class Classified extends Model {
   override idAttribute = 'iListingId'
   override sModelType = 'classified'

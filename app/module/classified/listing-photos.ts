@@ -34,7 +34,7 @@ export class ListingPhotos extends BaseController {
     const isCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
     return this.getKept().filter(item => item.state === 'failed' || isCancelled(item))
   }
-  /** Restores the stored photos in a new form. Those without `src` are left out, because their files no longer exist. */
+  /** Restores the stored photos in a new form. Those without `src` are left out, because their files are gone. */
   putBack(failed: Picture[]): void {
     this.items.push(...failed.filter(({ src }) => src))
   }
@@ -45,8 +45,8 @@ export class ListingPhotos extends BaseController {
     void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getUnsent()) })
   }
   /**
-   * Finds the photos that were never sent, one after another. These include photos that are added during the upload of
-   * another one, because `send` ignores their own requests.
+   * Yields the photos that were never sent. While an upload is running, `send` ignores further calls. That's why this
+   * also finds photos that the member adds during the upload.
    */
   private *getUnsent(): Iterable<Picture> {
     const findUnsent = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)
@@ -58,7 +58,7 @@ export class ListingPhotos extends BaseController {
     return this.items.filter(({ isRemoving }) => !isRemoving)
   }
 
-  /** Uploads all photos that haven't arrived yet. */
+  /** Uploads the photos that are new or whose upload has failed. `uploadAll` skips the others. */
   upload(): Promise<Reply> {
     return this.sendAll(this.getKept())
   }
@@ -77,7 +77,7 @@ export class ListingPhotos extends BaseController {
     return {}
   }
 
-  /** Deletes a photo from the form and from the site. Returns false if that has failed, or the member has cancelled it. */
+  /** Deletes a photo from the form and from the site. Returns false if that failed or the member cancelled it. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
     const { id: iPhotoId, mayHaveArrived } = item

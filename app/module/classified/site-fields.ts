@@ -3,7 +3,7 @@ import { isSet, readList, readText } from '@/global/request/values'
 import type { Sentence } from '@/global/language/language'
 import { plainText, unescapeHTML } from '@/global/text/markup'
 
-/** The fields of the search panel. The site sends the names of the fields for price and location, or leaves them out. */
+/** The fields of the search panel. Price and location are included only if the site sends names for these fields. */
 export function getSearchFields({ category_options, custom_fields }: any): Field[] {
   const { price_field, location_field } = custom_fields || {}
   const [min, max, location] = [price_field?.min, price_field?.max, location_field].map(readText) as [

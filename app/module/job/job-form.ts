@@ -7,10 +7,10 @@ import { getDefaultCurrency } from './default-currency'
 import NoCompany from './no-company.vue'
 
 /**
- * Converts a job from the site into the values of the form. Many fields have one name in the response and another in the
- * request. A field that the site hasn't sent stays undefined, so that it isn't sent back either.
+ * Converts a job from the site into the values of the form. Many fields have one name in the response and another in
+ * the request. A field that the site hasn't sent stays undefined, so that it isn't sent back either.
  */
-function readJob({ aItem: job, currency_options }: Record<string, any>): object {
+function readFormValues({ aItem: job, currency_options }: Record<string, any>): object {
   const isNegotiable = isSet(job.bIsNegotiable)
   return {
     iCompanyId: job.oCompany?.iCompanyId,
@@ -41,7 +41,7 @@ export default formScreen(({ iJobId, iCompanyId }) => ({
     ? { api: 'vtjobposting/form_edit_job', data: { iJobId }, needs: 'aItem' }
     : { api: 'vtjobposting/form_add_job' },
   data: iJobId ? { iJobId } : {},
-  fill: reply => (iJobId ? readJob(reply) : undefined),
+  fill: reply => (iJobId ? readFormValues(reply) : undefined),
   fields: ({ iNegotiable }, { aItem, ...choices }) => {
     const disabled = isSet(iNegotiable)
     const companies = readList(choices.company_options)

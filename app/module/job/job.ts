@@ -10,10 +10,9 @@ export class Job extends Posting {
   override sModelType = 'vtjobposting_job'
 
   declare iJobId?: Id
-  /** The company that offers the job. */
   declare oCompany?: { iCompanyId?: Id; sTitle?: Text; sModelType?: string; imgIcon?: string } | null
   declare sLevel?: Text
-  /** A text that the site has made of the salary's range and currency. */
+  /** The salary as a text, such as "1000 - 2000 EUR" or "Negotiable". */
   declare sSalary?: Text
   declare sSkillExperience?: Text
   declare sExpiredTimeStamp?: Count
@@ -53,7 +52,7 @@ export class Job extends Posting {
     return unixFormat(this.sAppliedTimeStamp)
   }
   /** A text such as "Expires on: Mar 4, 2026". Empty if the job never expires. */
-  getExpiry(): string {
+  getExpiryText(): string {
     const day = this.getExpiredTimeLocalFormatted()
     return day && t(this.isExpired() ? 'Expired on: %s' : 'Expires on: %s', day)
   }

@@ -11,7 +11,7 @@ export const tabs: PageTab[] = [
   { label: 'My Following Companies', address: '#/app/vtjobposting_companies/following' },
 ]
 
-/** Opens the menu of the "+" button, which all members have. Whoever isn't allowed to post is refused by the site. */
+/** Opens the menu of the "+" button. All members have it, but the site refuses those who aren't allowed to post. */
 export const openCreateMenu = () =>
   openSheet([
     { text: 'Create New Job', run: () => goToPage('#/app/vtjobposting_jobs/add') },

@@ -60,27 +60,27 @@ export class ListingActions extends ItemController<Listing> {
     return this.toggle(likeListing)
   }
 
-  /** Sends a request. Its response doesn't contain the listing, so the `fields` that it changes are set here. */
-  private changeFields(api: string, fields: Partial<Listing>, done: English) {
+  /** Sets `fields` after success, because the response doesn't contain the changed listing. */
+  private sendThenSet(api: string, fields: Partial<Listing>, doneText: English) {
     return this.change({
       api,
       whenDone: () => void Object.assign(this.item, fields),
-      toast: ({ message }) => message || t(done),
+      toast: ({ message }) => message || t(doneText),
     })
   }
 
   /** Follows the seller, or stops following them. */
   onFollowSeller() {
     return this.item.isFollowing()
-      ? this.changeFields('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully unfollowed seller')
-      : this.changeFields('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully followed seller')
+      ? this.sendThenSet('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully unfollowed seller')
+      : this.sendThenSet('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully followed seller')
   }
 
-  /** Opens the listing, or closes it. */
+  /** Marks the listing as open or, if `isOpen` is false, as closed. */
   onOpenListing(isOpen: boolean) {
     return isOpen
-      ? this.changeFields('vtlisting/open', { sStatus: 'Open' }, 'Successfully opened listing')
-      : this.changeFields('vtlisting/close', { sStatus: 'Closed' }, 'Successfully closed listing')
+      ? this.sendThenSet('vtlisting/open', { sStatus: 'Open' }, 'Successfully opened listing')
+      : this.sendThenSet('vtlisting/close', { sStatus: 'Closed' }, 'Successfully closed listing')
   }
 
   onMailToSeller(): void {

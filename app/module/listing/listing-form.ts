@@ -10,14 +10,14 @@ import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
 const getEndFields = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
-/** The end must be in the future, unless it's the stored one: a listing that has ended can still be edited. */
+/** Returns an error if the end is in the past. The stored end is allowed, so ended listings can still be edited. */
 function checkEnd(time: unknown, { end_date }: Values, stored: unknown) {
   const end = toMoment(end_date, time)
   const isStored = !!readInteger(stored) && end === unixFormat(stored, 'YYYY-MM-DD HH:mm')
   return end <= dayjs().format('YYYY-MM-DD HH:mm') && !isStored && 'Please pick an end that is still to come.'
 }
 
-function readListing({ auth, ...listing }: Reply): object {
+function readFormValues({ auth, ...listing }: Reply): object {
   const end = readInteger(listing.iEndDate)
   return {
     sTitle: unescapeHTML(listing.sTitle),
@@ -37,7 +37,7 @@ function readListing({ auth, ...listing }: Reply): object {
 const getTextField = (name: string, label: English, required: English, kind?: 'markup') =>
   ({ name, label, placeholder: label, kind, required }) satisfies Field
 
-/** A field that begins with the first of the site's options. If the site sends none, its value is undefined. */
+/** A field whose initial value is the first of the site's options. */
 const getChoiceField = (name: string, label: English, options: any) =>
   ({ name, label, placeholder: label, options, start: readOptions(options)[0]?.value }) satisfies Field
 
@@ -46,7 +46,7 @@ export default formScreen(({ id }) => ({
   title: id ? 'Edit Listing' : 'Post New Listing',
   load: id ? { api: 'vtlisting/formedit', data: { iListingId: id }, needs: 'aItem' } : { api: 'vtlisting/formadd' },
   data: id ? { iListingId: id } : getEndFields(),
-  fill: ({ aItem }) => (id ? readListing(aItem) : undefined),
+  fill: ({ aItem }) => (id ? readFormValues(aItem) : undefined),
   fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
     getTextField('sTitle', 'Title', "Title is required and can't be empty"),
     getChoiceField('iCategoryId', 'Category', categoryOptions),

@@ -14,8 +14,8 @@ import { blankToEmpty } from '@/global/text/edited'
 import { toTitleCase } from '@/global/text/markup'
 
 /**
- * Something that a member offers, with a price and perhaps an end date. Its poster is the seller. Classified ads, which the
- * app also calls listings, are in another package.
+ * Something that a member offers, with a price and perhaps an end date. Its poster is the seller. Classified ads, which
+ * the app also calls listings, are in another package.
  */
 export class Listing extends Model {
   override idAttribute = 'iListingId'

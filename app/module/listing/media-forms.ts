@@ -17,13 +17,13 @@ const getLoadSettings = (id: string) => ({ api: 'vtlisting/detail', method: 'get
 const fetchListing = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
 
 /** Turns the photos or videos in a response into items for `Pictures`. */
-const readItems = (rows: unknown, idName: string, titleName = ''): Picture[] =>
+const toPictures = (rows: unknown, idName: string, titleName = ''): Picture[] =>
   readList(rows).flatMap(row =>
     row[idName] ? { id: row[idName] as Id, src: readText(row.sPhotoUrl), title: row[titleName] } : [],
   )
 
-const readPhotos = ({ aPhoto }: Reply) => readItems(aPhoto, 'iPhotoId', 'sTitle')
-const readVideos = ({ aVideo }: Reply) => readItems(aVideo, 'iVideoId')
+const readPhotos = ({ aPhoto }: Reply) => toPictures(aPhoto, 'iPhotoId', 'sTitle')
+const readVideos = ({ aVideo }: Reply) => toPictures(aVideo, 'iVideoId')
 
 /** The form that adds and deletes a listing's photos. */
 export function makePhotosForm(id: string) {
@@ -52,7 +52,7 @@ export function makePhotosForm(id: string) {
 }
 
 /** The form that adds and deletes a listing's videos. A new one is a file from the phone, or a link to another site. */
-export function makeVideosForm(id: string) {
+export function useVideosForm(id: string) {
   const parent = { parent_type: type, parent_id: id, video_type: 'profile_video' }
   const videos = new Pictures({
     drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }, { needs: false }) : {}),

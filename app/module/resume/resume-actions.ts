@@ -7,8 +7,8 @@ import type { Resume, ResumeFields, Skill } from './resume'
 export type KeptList = 'save' | 'favourite'
 
 /**
- * The field of a resume that is true while one of its skills is being endorsed. It isn't a field of the skill, because the
- * skills get new records when the resume is reloaded.
+ * The field of a resume that is true while one of its skills is being endorsed. It isn't a field of the skill, because
+ * the skills get new records when the resume is reloaded.
  */
 const getBusyField = ({ iSkillId }: Skill) => `isEndorsing_${iSkillId}`
 

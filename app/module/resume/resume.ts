@@ -12,10 +12,9 @@ import {
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 
-/** An entry of a resume, such as a skill or a job, as the site sends it. */
+/** The fields of a resume, or of an entry in it such as a skill or a job, as the site sends them. */
 export type ResumeFields = Record<string, any>
 
-/** A skill in a resume, with the people who have endorsed it. */
 export interface Skill extends ResumeFields {
   iSkillId: Id
   sTitle?: Text
@@ -26,8 +25,8 @@ export interface Skill extends ResumeFields {
 }
 
 /**
- * A resume, or a row of the list "Who viewed me". That list contains members who have viewed the signed-in member's resume,
- * and texts about viewers whom the site doesn't name, such as "And 12 more people".
+ * A resume, or a row of the list "Who viewed me". That list contains members who have viewed the signed-in member's
+ * resume, and texts about viewers whom the site doesn't name, such as "And 12 more people".
  */
 export class Resume extends Model {
   override idAttribute = 'iResumeId'
@@ -65,8 +64,8 @@ export class Resume extends Model {
     return this.iResumeId || 0
   }
   /**
-   * In "Who viewed me", members are told apart by their own id, because most come without a resume's id. Anonymous viewers
-   * have no id at all, so the text about them is the key.
+   * In "Who viewed me", members are told apart by their own id, because most come without a resume's id. Anonymous
+   * viewers have no id at all, so the text about them is the key.
    */
   override cacheKey(): string {
     const id = this.isMember() ? this.iUserId : this.iResumeId

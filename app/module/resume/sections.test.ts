@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { $viewer } from '@/global/session/viewer'
 import { Resume } from './resume'
-import { type ResumeEntry, getEntries, type Line, type Mode, sections } from './sections'
+import { type ResumeEntry, getVisibleEntries, type Line, type Mode, sections } from './sections'
 
 beforeAll(() => $viewer.set({ iUserId: 1 }))
 
@@ -49,7 +49,7 @@ it.each<[string, Mode, object, string]>([
   ['no summary that contains only tags', 'own', { sSummary: '<p><br></p>' }, 'experience, skills, information'],
 ])('shows %s', (_what, mode, fields, shown) => {
   const resume = Resume.from({ ...told, ...fields })
-  const names = Object.keys(sections).filter(name => getEntries(sections[name]!, resume, mode).length)
+  const names = Object.keys(sections).filter(name => getVisibleEntries(sections[name]!, resume, mode).length)
   expect(names.join(', ')).toBe(shown)
 })
 

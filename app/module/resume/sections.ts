@@ -76,14 +76,14 @@ const people = (label: English, list: unknown): Line => ({
   label,
   separator: ', ',
 })
-const join = (separator: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(separator)
+const joinNonEmpty = (separator: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(separator)
 
-const getDetails = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
+const getDescriptionAndPhotos = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
   paragraphs: [{ html: sDescription, limit: 180 }],
   photos: aPhotos,
 })
 
-/** All sections, in the order in which a resume shows them. The key of a section is the last part of its page's address. */
+/** All sections, in the order in which a resume shows them. The key is the last part of the address of its page. */
 export const sections: Record<string, ResumeSection> = {
   summary: {
     title: 'Summary',
@@ -111,7 +111,7 @@ export const sections: Record<string, ResumeSection> = {
         picture: src ? { src, url } : undefined,
         title: line(entry.sTitle),
         lines: [line({ text: sCompany, url }), ...(isOwn ? [] : [line(entry.sLocation), line(entry.sPeriod)])],
-        ...(isFull && getDetails(entry)),
+        ...(isFull && getDescriptionAndPhotos(entry)),
       }
     },
   },
@@ -128,7 +128,7 @@ export const sections: Record<string, ResumeSection> = {
     fields: 'listing,education',
     permission: 'education',
     toEntry({ sTitle, sStudyField, iAttendFrom, iAttendTo, sDegree, ...entry }, { isOwn, isFull }) {
-      const years = join(' - ', iAttendFrom, iAttendTo)
+      const years = joinNonEmpty(' - ', iAttendFrom, iAttendTo)
       return {
         title: line(sTitle),
         lines: [line(sStudyField), ...(isOwn ? [] : [line(years, sDegree !== 'Unknown' && sDegree)])],
@@ -155,7 +155,7 @@ export const sections: Record<string, ResumeSection> = {
         lines: isOwn
           ? [line(entry.sPublisher, link(sUrl))]
           : [line(link(sUrl), date), people('Authors', entry.aAuthors)],
-        ...(isFull && getDetails(entry)),
+        ...(isFull && getDescriptionAndPhotos(entry)),
       }
     },
   },
@@ -180,7 +180,7 @@ export const sections: Record<string, ResumeSection> = {
       return {
         title: line(entry.sTitle),
         lines: [line(entry.sAuthority, entry.sLicense), ...(isOwn ? [] : [line(link(sUrl), sPeriod), line(lasts)])],
-        ...(isFull && getDetails(entry)),
+        ...(isFull && getDescriptionAndPhotos(entry)),
       }
     },
   },
@@ -191,13 +191,13 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'honor_award',
     toEntry(entry, { isOwn, isFull }) {
       const { sOccupation, sPosition } = entry
-      const date = escapeHTML(join(' ', entry.sDateMonth, entry.sDateYear))
+      const date = escapeHTML(joinNonEmpty(' ', entry.sDateMonth, entry.sDateYear))
       const digest = [line(sPosition, sOccupation), line(date)]
       const full = [line(sOccupation), line(sPosition, date)]
       return {
         title: line(entry.sTitle),
         lines: isOwn ? [line(sOccupation)] : isFull ? full : digest,
-        ...(isFull && getDetails(entry)),
+        ...(isFull && getDescriptionAndPhotos(entry)),
       }
     },
   },
@@ -223,7 +223,7 @@ export const sections: Record<string, ResumeSection> = {
         ...(isOwn ? [] : [line(link(entry.sUrl), entry.sPeriod)]),
         ...(isFull ? [people('Members', entry.aMembers)] : []),
       ],
-      ...(isFull && getDetails(entry)),
+      ...(isFull && getDescriptionAndPhotos(entry)),
     }),
   },
   information: {
@@ -253,7 +253,7 @@ export const sections: Record<string, ResumeSection> = {
     fields: 'listing,recommendations',
     permission: 'recommendation',
     toEntry({ oGiver, sContent, sGivenDate, sRelation }, { isOwn }) {
-      // As the giver of a recommendation, the site sends either a member or a resume.
+      // The site describes the person who gave the recommendation either as a member or as a resume.
       const giver = Resume.from(oGiver)
       const url = giver.getUrl()
       return {
@@ -261,14 +261,14 @@ export const sections: Record<string, ResumeSection> = {
         title: line({ text: giver.getTitle(), url }),
         lines: [line(giver.getJobAndCompany())],
         paragraphs: [{ html: sContent, limit: 150 }],
-        foot: isOwn ? '' : join(' · ', sGivenDate, sRelation),
+        foot: isOwn ? '' : joinNonEmpty(' · ', sGivenDate, sRelation),
       }
     },
   },
 }
 
 /** The section's entries, or none if the signed-in member isn't allowed to see this section. */
-export function getEntries({ from, permission }: ResumeSection, resume: Resume, mode: Mode): ResumeFields[] {
+export function getVisibleEntries({ from, permission }: ResumeSection, resume: Resume, mode: Mode): ResumeFields[] {
   const may = resume.aPermissions ? resume.aPermissions[permission] : undefined
   const isAllowed = {
     own: true,

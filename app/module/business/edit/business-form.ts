@@ -5,7 +5,7 @@ import { completeUrl, toTyped, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
-function readBusiness(item: Record<string, any>): Values {
+function readFormValues(item: Record<string, any>): Values {
   const [place] = readList(item.aLocations)
   const [sPhone, sFax, sWebAddress] = [item.aPhone, item.aFax, item.aWebAddress].map(list => readTexts(list)[0] ?? '')
   return {
@@ -38,7 +38,7 @@ const getTextField = <N extends string>(name: N, label: English, more: Partial<F
 export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
   const isClaim = sPurpose === 'claim'
   const isPersonal = sPurpose === 'personal'
-  /** False hides fields of a page to be claimed, because its owner will fill them in after claiming it. */
+  /** A page that was added for its owner to claim has fewer fields. The owner can fill in the rest later. */
   const show = !isClaim
   return {
     title: iBusinessId ? 'Edit Business' : 'Add New Business',
@@ -46,7 +46,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       ? { api: 'vtbusinesspages/form_edit', data: { iBusinessId } }
       : { api: 'vtbusinesspages/form_add', data: { iPackageId: isPersonal ? iPackageId : 0 } },
     data: iBusinessId ? { iBusinessId } : { iPackageId, bIsSearch: 1, bIsRequireApproval: 0, iSize: 1 },
-    fill: ({ aItem }) => (iBusinessId ? readBusiness(aItem) : undefined),
+    fill: ({ aItem }) => (iBusinessId ? readFormValues(aItem) : undefined),
     fields: (_data, { categoryOptions }) => [
       getTextField('sTitle', 'Business Name', {
         marked: true,

@@ -10,8 +10,8 @@ import PackageList from './package-list.vue'
 
 const api = 'vtbusinesspages/form_add_step1'
 
-/** Throws if there are no packages. Only members who can also add pages for others to claim need none. */
-async function loadPackages() {
+/** Throws if there is no package to choose. Members who can add pages for others to claim don't need one. */
+async function loadPackagesOrThrow() {
   const reply = (await $http2.post(api, undefined, { kind: 'load' })) ?? {}
   if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))
   return reply
@@ -29,7 +29,7 @@ export default formScreen(() => {
   return {
     title: 'New Business',
     button: 'Next',
-    load: { api, via: loadPackages },
+    load: { api, via: loadPackagesOrThrow },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
       const begun = findUnsavedForm('#/app/vtbusinesspages/add')

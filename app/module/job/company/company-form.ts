@@ -5,7 +5,7 @@ import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
-function readCompany(company: Record<string, any>): object {
+function readFormValues(company: Record<string, any>): object {
   const { name, email, phone, fax } = company.aContact || {}
   return {
     iIndustryId: company.iIndustryId || '',
@@ -30,7 +30,7 @@ export default formScreen(({ iCompanyId }) => ({
     ? { api: 'vtjobposting/form_edit_company', data: { iCompanyId }, needs: 'aItem' }
     : { api: 'vtjobposting/form_add_company' },
   data: iCompanyId ? { iCompanyId } : {},
-  fill: ({ aItem }) => (iCompanyId ? readCompany(aItem) : undefined),
+  fill: ({ aItem }) => (iCompanyId ? readFormValues(aItem) : undefined),
   fields: (_company, { industry_options, view_options }) => [
     { name: 'iIndustryId', label: 'Industry', marked: true, options: industry_options, show: true },
     {

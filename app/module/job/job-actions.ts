@@ -21,7 +21,7 @@ export class JobActions extends ItemController<Job> {
     ]
   }
 
-  /** The actions for the company's managers. In the managers' list of jobs (`isInManagersList`), the texts are shorter. */
+  /** The actions for the company's managers. Their own list of jobs (`isInManagersList`) has shorter texts for them. */
   getOwnerActions(isInManagersList = false): ItemAction[] {
     const { item } = this
     return [

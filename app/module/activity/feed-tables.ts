@@ -48,7 +48,7 @@ export interface Card {
   limit?: number
   /** One card for each attachment, not just for the first. */
   isEach?: true
-  /** Draws the attachments in place of a card. It gets the post. */
+  /** Draws the attachments instead of this card. Its prop `post` is the post. */
   component?: Component
 }
 

@@ -11,7 +11,7 @@ import { Article } from './article'
 const LIMIT = 10
 
 const newest = { owner_id: 'creation_date', order_direction: 'desc', enabled: 1 }
-/** What each tab adds to the query: the site's name for it, and the order of its articles. */
+/** What each tab adds to the query: the site's name for the tab, and the order of the articles. */
 const tabs = {
   me: { featured: 1, order: 'featured', order_direction: 'ASC', sType: 'article_recommended', checkPage: 1 },
   new: { ...newest, sType: 'article_new', checkPage: 1 },

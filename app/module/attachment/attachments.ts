@@ -119,8 +119,8 @@ export class Attachments extends BaseController {
   }
 
   /**
-   * Restores what `toJSON` has returned. If a link or video was still being looked up, that starts again. If the file
-   * of a photo is missing, Android may have ended the app while the photo was being taken, and returns it now.
+   * Restores what `toJSON` has returned. A link or video that was being looked up is looked up again. If a photo has no
+   * file, this asks Android for the photo that the member was taking when the app was ended.
    */
   putBack(item?: Attachment): void {
     if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
@@ -194,8 +194,8 @@ export class Attachments extends BaseController {
   }
 
   /**
-   * To be called before a text is sent. Waits for an attachment that is being added. If nothing was added, throws, so
-   * that the text isn't sent without its attachment.
+   * To be called before a text is sent. Waits for an attachment that is being added. If that fails or is cancelled,
+   * this throws, so that the text isn't sent without the attachment.
    */
   async waitUntilAdded(): Promise<void> {
     // No message is needed: the member has chosen nothing, or has already read that their link can't be found.

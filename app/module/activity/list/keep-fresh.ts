@@ -18,7 +18,7 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
   let delayedUpdate: (() => void) | undefined
   let area: HTMLElement | undefined
 
-  function collectVisiblePosts() {
+  function scheduleUpdate() {
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
     rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
@@ -39,7 +39,7 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
 
   function onScrollEnd() {
     scrollTimer = undefined
-    collectVisiblePosts()
+    scheduleUpdate()
     delayedUpdate?.()
     delayedUpdate = undefined
   }

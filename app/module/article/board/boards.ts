@@ -6,7 +6,7 @@ import { toArticleAddress } from '../address'
 /** The settings of a board. Both boards, the vision board and the quotes, are a grid of pictures. */
 export interface Board {
   address: string
-  /** What comes before the id of a post in its address, or before "add" in the address of the form for a new post. */
+  /** The address of a post, without its id at the end. With "add" at the end, it's the form for a new post. */
   postAddress: string
   postTitle: English
   requests: { list: string; add: string; post: string }

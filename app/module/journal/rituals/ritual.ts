@@ -6,7 +6,7 @@ import type { Help } from '@/module/goal/help/help'
 /** A part of a ritual: a question, an input for an answer, and the answers so far. */
 export interface RitualGroup {
   id?: Id
-  /** `['%s', title]` for a title that comes from the site. */
+  /** A title that comes from the site is `['%s', title]`, so that it isn't translated. */
   title: Sentence
   icon?: string
   /** Instructions, shown above the input. */

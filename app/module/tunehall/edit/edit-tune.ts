@@ -47,7 +47,7 @@ async function save(api: string, form: Values): Promise<Reply> {
 export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
   const { texts, id: idField } = kinds[kind]
   const data: Values = reactive({})
-  const typedNames = new Set<() => Promise<void>>()
+  const addTypedNames = new Set<() => Promise<void>>()
   const api = `vtmusic/${kind}_edit`
 
   return {
@@ -78,12 +78,12 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         kind: 'markup',
         check: atMost(300, 'Please enter Description no more than 300 characters.'),
       },
-      { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, typedNames, max: 3 } },
+      { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, addTypedNames, max: 3 } },
       {
         name: 'sArtists',
         label: 'Artists',
         kind: EntryPicker,
-        input: { kind: artists, typedNames },
+        input: { kind: artists, addTypedNames },
         show: kind !== 'playlist',
       },
       { name: 'auth_view', label: 'Privacy', options: viewOptions, isPrivacy: true },
@@ -99,7 +99,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       },
     ],
     api,
-    beforeSending: () => Promise.all([...typedNames].map(addName => addName())),
+    beforeSending: () => Promise.all([...addTypedNames].map(addName => addName())),
     sending: {
       via: () => save(api, data),
       toast: reply => reply.message || t(texts.edited),

@@ -176,10 +176,10 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
     if (!now || wasSent.value || now.text !== restored.value?.text) return now
     return restored.value.isCopy ? undefined : restored.value
   })
-  // After a form was sent, it usually closes. Going back from it would discard what was put into it meanwhile.
-  const isFree = () => openInputs.has(input) && !wasSent.value && input.isReady?.() !== false
+  const isOpen = () => openInputs.has(input) && input.isReady?.() !== false
   const findNext = () => {
-    const closed = isFree() && findClosed(input)
+    // After a form was sent, it usually closes. Going back from it would discard what was put into it meanwhile.
+    const closed = isOpen() && !wasSent.value && findClosed(input)
     // `content` comes last, because a long text must not be read after each letter.
     return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
@@ -198,7 +198,7 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
   /** If the site has refused what this input began with a copy of, that now belongs to this one, unless it was discarded. */
   const takeRefused = (sender: AnyInput) => {
     const isRefused = !!closedInputs.get(sender)?.value
-    const isKept = closedInputs.has(input) || (openInputs.has(input) && input.isReady?.() !== false)
+    const isKept = isOpen() || closedInputs.has(input)
     if (!isRefused || !isKept || senders.get(input) !== sender) return
     removeClosed(sender)
     if (restored.value) restored.value = { ...restored.value, isOnItsWay: false, isCopy: false }

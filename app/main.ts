@@ -2,8 +2,8 @@ import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
 import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
-import { startBackKey } from '@/global/navigation/back-key'
-import { hideSplash, startDevice } from '@/global/device/state'
+import { listenToBackKey } from '@/global/navigation/back-key'
+import { hideSplash, watchDevice } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
 import { addPackage, explainRefusedInvitation, getStartPath, resolveOpened, setHome } from '@/global/navigation/routes'
 import { startLanguage } from '@/global/session/chosen-language'
@@ -27,8 +27,8 @@ async function start() {
   setHome(opened)
   explainRefusedInvitation(opened)
   setTimeout(loadAllPackages, 1000)
-  startDevice()
-  startBackKey()
+  watchDevice()
+  listenToBackKey()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   focusNextFieldOnEnter()
   keepFieldInSight()

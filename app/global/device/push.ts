@@ -60,7 +60,7 @@ export function listenToPushes({ registered, tapped }: Listeners): void {
     newNotification.emit(data)
     tapped(data)
   })
-  if (isSilenced()) void silencePushes(true)
+  if (arePushesSilenced()) void silencePushes(true)
 }
 
 export async function registerPushes(): Promise<void> {
@@ -80,15 +80,15 @@ export async function unregisterPushes(): Promise<void> {
   await PushNotifications.unregister().catch(warn)
 }
 
-export const isSilenced = (): boolean => parseInt(storage.get(SILENT) ?? '') === 1
+export const arePushesSilenced = (): boolean => parseInt(storage.get(SILENT) ?? '') === 1
 
 /**
  * Whether the app can silence pushes. Only Android allows that: on an iPhone, members do it in the system's settings.
  */
-export const canSilence = (): boolean => hasPushes() && isAndroid()
+export const canSilencePushes = (): boolean => hasPushes() && isAndroid()
 
 export async function silencePushes(isSilent: boolean): Promise<void> {
-  if (!canSilence()) return
+  if (!canSilencePushes()) return
   storage.set(SILENT, isSilent ? '1' : '0')
   const change = isSilent
     ? PushNotifications.createChannel({ ...channel, name: t('Silent notifications') })

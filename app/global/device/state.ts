@@ -52,7 +52,7 @@ function completeWord({ target }: Event): void {
   box.focus({ preventScroll: true })
 }
 
-export function startDevice(): void {
+export function watchDevice(): void {
   const updateNetwork = ({ connectionType }: ConnectionStatus) => {
     device.isOnline = connectionType !== 'none'
     device.network = connectionType

@@ -5,7 +5,7 @@ import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
 import { showOverlay } from './show-overlay'
-import { isWindowOpen, keepWindowOpen, makeModalContent, makeWindow } from './windows'
+import { isWindowOpen, keepWindowOpen, makeWindowContainer, makeWindow } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
@@ -108,7 +108,7 @@ export async function openModal<C extends Closable>(
       appWindow.component = component
       if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({
-        component: makeModalContent(appWindow) as never,
+        component: makeWindowContainer(appWindow) as never,
         cssClass: `modal-${kind}`,
         canDismiss: async (_data, role) => role !== 'backdrop' || discardIfConfirmed(appWindow),
       })

@@ -29,7 +29,7 @@ export const hasOpenOverlay = (): boolean => layers.size > 0
  * Whether the screen must be hidden from screen readers, so that they stay in the layer above it. Not while that layer is
  * still loading: the focus is still on the screen then, and browsers ignore `aria-hidden` around the focused element.
  */
-export const hidesScreen = (): boolean => [...layers].some(({ overlay }) => overlay)
+export const isScreenCovered = (): boolean => [...layers].some(({ overlay }) => overlay)
 
 /** Hides all overlays except the topmost one from screen readers. */
 function hideCovered() {

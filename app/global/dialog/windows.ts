@@ -68,7 +68,7 @@ export const renderWindows = (visit: number) =>
   )
 
 /** Makes the empty component that an Ionic modal is opened with. It records the modal's element as the `container`. */
-export const makeModalContent = (appWindow: AppWindow) =>
+export const makeWindowContainer = (appWindow: AppWindow) =>
   defineComponent({
     setup() {
       const { proxy } = getCurrentInstance()!

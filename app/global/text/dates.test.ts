@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { useSite } from '../../../site/testing'
 import { computed } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { startDevice } from '@/global/device/state'
+import { watchDevice } from '@/global/device/state'
 import { startLanguage } from '@/global/session/chosen-language'
 import {
   CLOCK,
@@ -10,10 +10,10 @@ import {
   limitDay,
   readDay,
   readTime,
-  showDay,
-  showMonth,
-  showNumber,
-  showTime,
+  formatDay,
+  formatMonth,
+  formatNumber,
+  formatTime,
   unixFormat,
 } from './dates'
 
@@ -51,19 +51,19 @@ test.each([
 ])('reads the time %j as %j', (text, time) => expect(readTime(text)).toBe(time))
 
 test.each(['12-30-2026', '2026-12-30', '12/30/2026', 'Dec 30, 2026'])('shows the day %s as all others', day =>
-  expect([showDay(day), showDay('soon'), showDay(undefined)]).toEqual(['Dec 30, 2026', 'soon', '']),
+  expect([formatDay(day), formatDay('soon'), formatDay(undefined)]).toEqual(['Dec 30, 2026', 'soon', '']),
 )
 
 test('begins weeks as the phone does', () =>
   expect(['en-US', 'en-GB', 'de-DE', 'ar-EG'].map(place => getWeekStart(place))).toEqual([0, 1, 1, 6]))
 
 test('shows times with 12 hours or 24, as this machine does', () =>
-  expect(['17:05:00', '0:05', 'late'].map(showTime)).toEqual(
+  expect(['17:05:00', '0:05', 'late'].map(formatTime)).toEqual(
     CLOCK === 'HH:mm' ? ['17:05', '00:05', 'late'] : ['5:05 PM', '12:05 AM', 'late'],
   ))
 
 test.each([-11, -5, 0, 7, 13])('reads the month of a day that was written %i hours ahead of UTC', ahead =>
-  expect([showMonth(Date.UTC(2020, 2, 1, -ahead) / 1000), showMonth('soon')]).toEqual(['Mar 2020', '']),
+  expect([formatMonth(Date.UTC(2020, 2, 1, -ahead) / 1000), formatMonth('soon')]).toEqual(['Mar 2020', '']),
 )
 
 test.each([
@@ -76,7 +76,7 @@ test.each([
   onTestFinished(() => void dayjs.locale('en'))
   localStorage.setItem('lang', language)
   await startLanguage()
-  expect([showNumber(12345), showMonth(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
+  expect([formatNumber(12345), formatMonth(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
 })
 
 test('tells noon from midnight in Arabic', async () => {
@@ -94,7 +94,7 @@ test('tells noon from midnight in Arabic', async () => {
 test('shows the hour of the new place after a flight', () => {
   vi.useFakeTimers()
   onTestFinished(() => void (vi.useRealTimers(), vi.unstubAllEnvs()))
-  startDevice()
+  watchDevice()
   const shown = computed(() => unixFormat(Date.UTC(2027, 1, 23, 23) / 1000, 'D HH:mm'))
   vi.stubEnv('TZ', 'Pacific/Honolulu')
   expect(shown.value).toBe('23 13:00')

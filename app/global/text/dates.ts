@@ -26,7 +26,7 @@ export function getLocale(): string {
 }
 
 /** "12,345" */
-export const showNumber = (value: number): string => value.toLocaleString(getLocale())
+export const formatNumber = (value: number): string => value.toLocaleString(getLocale())
 
 /** The phone's time zone. After a flight it changes, and Vue draws all times on the screen again. */
 const zone = computed(() => getNow().getTimezoneOffset())
@@ -47,7 +47,7 @@ export function unixFormat(seconds: unknown, format = 'll'): string {
  * Returns "Mar 2026" for a timestamp that stands for a day. It's midnight in the time zone where the day was entered, which
  * may be another day elsewhere. 13 hours later, UTC has the same date as that time zone, from Hawaii to New Zealand.
  */
-export function showMonth(seconds: unknown): string {
+export function formatMonth(seconds: unknown): string {
   const noon = readTimestamp(seconds).add(13, 'hour')
   return noon.isValid()
     ? noon.toDate().toLocaleDateString(getLocale(), { month: 'short', year: 'numeric', timeZone: 'UTC' })
@@ -79,14 +79,14 @@ export function readTime(value: unknown): string | undefined {
 }
 
 /** Returns "2026-03-04 17:05" for a day and a time in any of the forms' formats. Two such texts compare with `<`. */
-export const toMoment = (day: unknown, time: unknown): string =>
+export const toSortableTime = (day: unknown, time: unknown): string =>
   `${readDay(day)?.format('YYYY-MM-DD')} ${readTime(time)}`
 
 /** Turns a day in any format that `readDay` knows into "Mar 4, 2026". Any other text stays as it is. */
-export const showDay = (value: unknown): string => readDay(value)?.format('ll') ?? readText(value)
+export const formatDay = (value: unknown): string => readDay(value)?.format('ll') ?? readText(value)
 
 /** Turns a time of day such as "17:05:00" into "5:05 PM". Any other text stays as it is. */
-export function showTime(value: unknown): string {
+export function formatTime(value: unknown): string {
   const time = readTime(value)
   return time ? dayjs(`2000-01-01T${time}`).format(CLOCK) : readText(value)
 }

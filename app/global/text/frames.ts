@@ -12,7 +12,7 @@ const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
  * Keeps a frame if it shows a known player, or with `allowsViewers` a known viewer of documents. All other frames become
  * links, because their page could pretend to be the app and ask for a password.
  */
-export function prepareFrame(frame: Element, allowsViewers: boolean): void {
+export function sandboxOrReplaceFrame(frame: Element, allowsViewers: boolean): void {
   const url = readWebUrl(frame.getAttribute('src'))
   if (!url) return frame.remove()
   const isViewer = allowsViewers && isOneOf($site.fileViewers, url)
@@ -53,7 +53,7 @@ export function replaceByLink(element: Element, address?: string | null): void {
 }
 
 /** Removes everything from a video or a sound but its files and its preview picture. So it plays only after a tap. */
-export function prepareMedia(media: Element): void {
+export function cleanMedia(media: Element): void {
   const files = [media, ...media.querySelectorAll('source')].flatMap(
     file => readWebUrl(readSource(file.getAttribute('src')))?.href ?? [],
   )

@@ -1,7 +1,7 @@
 import { isSet, readList, readText } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { showMonth } from '@/global/text/dates'
+import { formatMonth } from '@/global/text/dates'
 import { blankToEmpty } from '@/global/text/edited'
 import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
 import { type ResumeFields, Resume } from './resume'
@@ -149,7 +149,7 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'publication',
     toEntry(entry, { isOwn, isFull }) {
       const { sUrl, iTimeStamp } = entry
-      const date = isSet(iTimeStamp) && showMonth(iTimeStamp)
+      const date = isSet(iTimeStamp) && formatMonth(iTimeStamp)
       return {
         title: line(entry.sTitle),
         lines: isOwn

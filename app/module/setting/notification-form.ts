@@ -1,8 +1,8 @@
 import { isSet, readList } from '@/global/request/values'
-import { canSilence, isSilenced, silencePushes } from '@/global/device/push'
+import { canSilencePushes, arePushesSilenced, silencePushes } from '@/global/device/push'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readChecked } from './choices'
+import { readCheckedKeys } from './choices'
 
 const readGroups = (reply: unknown) =>
   readList(reply)
@@ -16,8 +16,8 @@ export default formScreen(() => ({
   text: 'Which of these do you want to receive email alerts about?',
   load: { api: 'setting/notification', method: 'get' },
   fill: reply => ({
-    isSilent: isSilenced(),
-    checkedValues: readChecked(readGroups(reply).flatMap(({ options }) => options)),
+    isSilent: arePushesSilenced(),
+    checkedValues: readCheckedKeys(readGroups(reply).flatMap(({ options }) => options)),
   }),
   fields: (_data, reply) => [
     ...readGroups(reply).map(({ label, options }) => ({
@@ -26,7 +26,13 @@ export default formScreen(() => ({
       kind: 'several' as const,
       options,
     })),
-    { name: 'isSilent', label: 'Disable notification sound', heading: 'Sound', kind: 'switch', show: canSilence() },
+    {
+      name: 'isSilent',
+      label: 'Disable notification sound',
+      heading: 'Sound',
+      kind: 'switch',
+      show: canSilencePushes(),
+    },
   ],
   api: 'setting/notification',
   body: ({ checkedValues }) => ({ checkedValues }),

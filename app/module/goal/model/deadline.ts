@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { readDay, showDay } from '@/global/text/dates'
+import { readDay, formatDay } from '@/global/text/dates'
 import type { Sentence } from '@/global/language/language'
 
 /** Returns true for an existing date in the form month/day/year, such as "2/29/2028". */
@@ -13,7 +13,7 @@ export function validDeadline(text: string): boolean {
 export function checkNotPast(deadline: string): Sentence | undefined {
   const today = dayjs().format('YYYY-MM-DD')
   const day = readDay(deadline)?.format('YYYY-MM-DD')
-  if (day && today > day) return ['Your completion date must be set beyond %s', showDay(today)]
+  if (day && today > day) return ['Your completion date must be set beyond %s', formatDay(today)]
 }
 
 /** The number of calendar days between two dates. A day on which the clocks change counts like any other. */

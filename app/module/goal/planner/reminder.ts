@@ -3,7 +3,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { itemOutdated } from '@/global/base/item/item-events'
 import { getNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
-import { readDay, readTime, showDay, showTime } from '@/global/text/dates'
+import { readDay, readTime, formatDay, formatTime } from '@/global/text/dates'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { t } from '@/global/language/language'
@@ -75,10 +75,10 @@ export class Reminder extends BaseController {
     return getDayOptions(dayjs(getNow()))
   }
   get dayText(): string {
-    return showDay(this.day)
+    return formatDay(this.day)
   }
   get timeText(): string {
-    return showTime(this.time)
+    return formatTime(this.time)
   }
 
   async pickDay(): Promise<void> {

@@ -1,6 +1,6 @@
 import type { Dayjs } from 'dayjs'
 import { readList } from '@/global/request/values'
-import { readDay, showNumber } from '@/global/text/dates'
+import { readDay, formatNumber } from '@/global/text/dates'
 
 /** The progress of a member's or a team's goals, as the site sends it. Shares are fractions: 0.25 is 25 %. */
 export interface ProgressLog {
@@ -64,5 +64,5 @@ export function formatChange(compare: unknown): string {
   const change = readNumber(compare)
   if (!(change >= 0)) return ''
   const percent = Math.round(change * 1000) / 10
-  return percent ? `+ (${showNumber(percent)} %)` : '0%'
+  return percent ? `+ (${formatNumber(percent)} %)` : '0%'
 }

@@ -1,6 +1,6 @@
 import type { Values } from '@/global/base/form/form-settings'
 import { isSet } from '@/global/request/values'
-import { showDay } from '@/global/text/dates'
+import { formatDay } from '@/global/text/dates'
 import { toTyped } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { countDays, validDeadline } from '../model/deadline'
@@ -38,7 +38,7 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
       check({ year, month, day }, task) {
         if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
         const isEarlier = (getPostponedDays(task) ?? 0) < 0
-        return isEarlier && ['Please set deadline later than %s', showDay(joinDay(task))]
+        return isEarlier && ['Please set deadline later than %s', formatDay(joinDay(task))]
       },
     },
   ],

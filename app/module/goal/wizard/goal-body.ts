@@ -1,7 +1,7 @@
 import type { Id } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
-import { getPickedPhoto, type GoalDraft, isBlank, isUntouched, formatDay, type TaskDraft } from './goal-draft'
+import { getPickedPhoto, type GoalDraft, isBlank, isUntouched, joinDayParts, type TaskDraft } from './goal-draft'
 
 interface TaskBody {
   sTitle: string
@@ -13,7 +13,7 @@ type ToTaskBody = (task: TaskDraft, index: number) => TaskBody | undefined
 
 /** The title of a personal goal's task is sent as it was last saved. */
 const toOwnTaskBody: ToTaskBody = ({ title, deadline, planned }) =>
-  deadline && { sTitle: title, sDeadline: planned || formatDay(deadline) }
+  deadline && { sTitle: title, sDeadline: planned || joinDayParts(deadline) }
 
 /** The site accepts no more tasks than this for a goal of a new team. */
 const MOST_TASKS = 99
@@ -77,5 +77,5 @@ export const getUnsentTitles = (goals: GoalDraft[], isTeam: boolean): string[] =
 function isUnsent(task: TaskDraft, sent?: TaskBody): boolean {
   const { text, title, parts, deadline } = task
   if (!sent) return !isBlank(task) || !!title
-  return (!isEmpty(text) && text !== sent.sTitle) || formatDay(parts) !== formatDay(deadline!)
+  return (!isEmpty(text) && text !== sent.sTitle) || joinDayParts(parts) !== joinDayParts(deadline!)
 }

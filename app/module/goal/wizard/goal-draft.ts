@@ -30,7 +30,7 @@ export class GoalDraft {
   iPrivacy = 1
 }
 
-export const formatDay = ({ month, day, year }: DayText): string => [month, day, year].join('/')
+export const joinDayParts = ({ month, day, year }: DayText): string => [month, day, year].join('/')
 
 export const getPickedPhoto = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 
@@ -55,7 +55,7 @@ function toTaskDraft({ title, month, day, year, deadlinee }: Record<string, any>
   const task = new TaskDraft()
   task.text = task.title = unescapeHTML(title)
   task.parts = { month: readText(month), day: readText(day), year: readText(year) }
-  if (isEmpty(task.title) || !validDeadline(formatDay(task.parts))) return task
+  if (isEmpty(task.title) || !validDeadline(joinDayParts(task.parts))) return task
   task.deadline = { ...task.parts }
   task.planned = readText(deadlinee)
   return task

@@ -1,6 +1,6 @@
 import { readRows } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readChecked } from '../choices'
+import { readCheckedKeys } from '../choices'
 
 const readTypes = (reply: any) => readRows(reply.form.publishTypes_options)
 
@@ -10,7 +10,7 @@ export default formScreen(() => ({
   backArrow: true,
   text: 'Which of the following things do you want to have published about you in the recent activity feed? Note that changing this setting will only affect future news feed items.',
   load: { api: 'setting/privacy_activity', method: 'get' },
-  fill: reply => ({ checkedValues: readChecked(readTypes(reply)) }),
+  fill: reply => ({ checkedValues: readCheckedKeys(readTypes(reply)) }),
   fields: (_data, reply) => [
     { name: 'checkedValues', label: 'Recent Activity', kind: 'several', bare: true, options: readTypes(reply) },
   ],

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getMinimumSide, moveSquare, resizeSquare, getFirstSquare, toCoordinates } from './crop'
+import { getMinimumSide, moveSquare, resizeSquare, getInitialSquare, toCoordinates } from './crop'
 
 it.each([
   [300, 400, { x: 100, y: 150, size: 100 }, 48],
@@ -8,12 +8,12 @@ it.each([
   [40, 200, { x: 0, y: 80, size: 40 }, 40],
   [335, 447, { x: 117.5, y: 173.5, size: 100 }, 48],
 ])('a picture of %i by %i starts with its own square', (width, height, square, least) => {
-  expect(getFirstSquare(width, height)).toEqual(square)
+  expect(getInitialSquare(width, height)).toEqual(square)
   expect(getMinimumSide(width, height)).toBe(least)
 })
 
 it('keeps the square inside the picture', () => {
-  const square = getFirstSquare(300, 400)
+  const square = getInitialSquare(300, 400)
   expect(moveSquare(square, 999, -999, 300, 400)).toEqual({ x: 200, y: 0, size: 100 })
   expect(resizeSquare(square, 999, 300, 400)).toEqual({ x: 100, y: 150, size: 200 })
   expect(resizeSquare(square, -999, 300, 400)).toEqual({ x: 100, y: 150, size: 48 })

@@ -6,7 +6,7 @@ export interface Square {
 }
 
 /** The first square on a picture that has this size on the screen. */
-export function getFirstSquare(width: number, height: number): Square {
+export function getInitialSquare(width: number, height: number): Square {
   const size = width > 100 && height > 100 ? 100 : Math.min(width, height)
   return { x: (width - size) / 2, y: (height - size) / 2, size }
 }

@@ -55,7 +55,7 @@ export function getSignupOptions(
  * Throws if the e-mail address is taken. If it's taken because the response to an earlier sign-up got lost, the person reads
  * that their account has been created.
  */
-export const checkEmail = ({ sEmail }: SignupRecord): Promise<Reply> =>
+export const throwIfEmailTaken = ({ sEmail }: SignupRecord): Promise<Reply> =>
   $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
     ifRefused(refusal => {
       throw sEmail === unanswered ? new Refusal(t('Your account has been created. You can sign in now.')) : refusal

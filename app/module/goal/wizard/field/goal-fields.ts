@@ -4,7 +4,7 @@ import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
 import { getUnsentTitles } from '../goal-body'
-import { GoalDraft, isBlank, isUntouched, toGoalDraft, formatDay, TaskDraft } from '../goal-draft'
+import { GoalDraft, isBlank, isUntouched, toGoalDraft, joinDayParts, TaskDraft } from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
 export class GoalFields extends BaseController {
@@ -34,7 +34,7 @@ export class GoalFields extends BaseController {
   /** Opens the task that was being edited when the member left, because a closed task doesn't show unsaved changes. */
   reopenTask(): void {
     const isSaved = (task: TaskDraft) =>
-      task.deadline && this.getTitle(task) === task.text && formatDay(task.deadline) === formatDay(task.parts)
+      task.deadline && this.getTitle(task) === task.text && joinDayParts(task.deadline) === joinDayParts(task.parts)
     const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !isSaved(task) && !isBlank(task))
     this.setOpened(task, task?.text === task?.title ? 'deadline' : 'title')
   }
@@ -63,7 +63,7 @@ export class GoalFields extends BaseController {
     if (opened.part === 'title') this.saveMilestone(task)
     if (this.opened?.part === 'title') return false
     // An unchanged deadline isn't saved again, because that would delete `planned`, the site's own text for it.
-    if (task.deadline && formatDay(task.deadline) === formatDay(task.parts)) this.setOpened()
+    if (task.deadline && joinDayParts(task.deadline) === joinDayParts(task.parts)) this.setOpened()
     else this.saveDeadline(task, goal)
     return !this.opened
   }
@@ -77,7 +77,7 @@ export class GoalFields extends BaseController {
 
   /** Saves the deadline of a task and closes the task. If it was the last one, an empty task is added. */
   saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
-    if (!validDeadline(formatDay(task.parts)))
+    if (!validDeadline(joinDayParts(task.parts)))
       return this.setOpened(task, 'deadline', t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined

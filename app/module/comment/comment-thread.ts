@@ -73,9 +73,10 @@ export class CommentThread extends ListController<Comment> {
     return !!(await this.send('comment/add', data, { anew: true, toast: this.postedText, whenDone }))
   }
 
+  /** Asks whether to delete a comment, and does so. */
   async onItemDelete(comment: Comment): Promise<void> {
     const { item } = this
-    // If the comments were closed and opened again meanwhile, there is a new list. The event removes the comment from it.
+    // If the comments were closed and opened again meanwhile, they're in a new list. The event removes the comment there.
     const whenDone = () => {
       if (this.remove(comment.getId())) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
       itemDeleted.emit(comment)

@@ -17,7 +17,7 @@ export class ConversationPage extends BaseController {
   readonly thread: ChatThread<VtchatMessage>
   /** Whether the panel with emoticons and stickers is open. */
   isPanelOpen = false
-  /** The open tab of that panel. */
+  /** The open tab of the panel with emoticons and stickers. */
   tab = 'emoticons'
 
   constructor(private readonly id: string) {

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../../site/testing.ts'
 import * as overlay from '@/global/dialog/overlay'
 import { $http2 } from '@/global/request/http2'
+import { MyGoals } from '../my-goals/my-goals'
 import { GoalPage } from './goal-page'
 
 const done = 'goal/doCompleteMilestoneGoal'
@@ -100,4 +101,25 @@ it('shows a task as done that was completed just before the goal was opened', as
   void $http2.get(done, { item_id: 74, status: 'complete' }, { kind: 'change' })
   const vm = new GoalPage('7')
   await expect.poll(() => vm.milestones[3]?.isDone()).toBe(true)
+})
+
+it.each([
+  ['a message', false, 'toast', 'Cannot delete goal'],
+  ['an alert after the member has left', true, 'alert', 'Not done: Cannot delete goal'],
+] as const)('keeps a goal in the lists if the site refuses to delete it, and says so in %s', async (...row) => {
+  const [, hasLeft, kind, text] = row
+  const site = useSite()
+  const dialogs = useDialogs()
+  const goals = new MyGoals('goal/myGoalFetch')
+  await goals.loadMore()
+  const ids = goals.items.map(goal => goal.getId())
+  const vm = new GoalPage('7')
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  site.next('goal/goalDelete', 'refuse')
+  const deleting = vm.goDelete()
+  await expect.poll(() => site.asked('goal/goalDelete')).toHaveLength(1)
+  vm.closed = hasLeft
+  await deleting
+  expect(dialogs[kind]).toHaveBeenCalledWith(text)
+  expect(goals.items.map(goal => goal.getId())).toEqual(ids)
 })

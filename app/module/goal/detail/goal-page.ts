@@ -5,7 +5,7 @@ import { changeByGet, type SendOptions } from '@/global/request/send'
 import { renewRecords } from '@/global/request/records'
 import { isSameId, isSet, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
-import { ifRefused, type Reply } from '@/global/request/reply'
+import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { leaveDeleted } from '@/global/navigation/leave-deleted'
@@ -86,10 +86,17 @@ export class GoalPage extends ItemController<Goal> {
    */
   private async deleteOrLeave(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
-    const via = () => $http2.post(api, data).catch(ifRefused(() => ({ message: refusal })))
-    const whenDone = () => {
+    const refused = { message: refusal }
+    // Treats a refusal like a reply, so that this screen closes. But if the member has left, only an error would still
+    // show a message.
+    const acceptRefusal = ifRefused(() => {
+      if (this.closed) throw new Refusal(refusal)
+      return refused
+    })
+    const via = () => $http2.post(api, data).catch(acceptRefusal)
+    const whenDone = (reply: Reply) => {
       this.removeFromHistory()
-      itemDeleted.emit(this.item)
+      if (reply !== refused) itemDeleted.emit(this.item)
     }
     const reply = await this.send(api, data, { ask, via, whenDone })
     if (reply && !this.closed) leaveDeleted()

@@ -11,7 +11,7 @@ function openRow(weekMaps: object = []) {
   const site = useSite()
   const { alert } = useDialogs()
   const vm = new HabitRow(Habit.from({ id: 404, weekMaps, notes: [] }), new Habits())
-  vm.selectDay(day)
+  vm.openDayMenu(day)
   return { site, vm, alert }
 }
 
@@ -31,7 +31,7 @@ it('sends the marks of a day in the order of the taps, and shows the last one th
   const marked = [vm.markDay(1, 'done'), vm.markDay(2, 'canceled')]
   expect(vm.getStatus(day)).toBe('canceled')
   await expect.poll(() => site.asked('goal/habitDo')).toHaveLength(1)
-  vm.selectDay({ ...day, day: 6 })
+  vm.openDayMenu({ ...day, day: 6 })
   await vm.markDay(3, 'skiped')
   site.next('goal/habitDo', 'refuse')
   answer({ streak: 1 })
@@ -75,10 +75,10 @@ it('shows the right streak after several days were marked, in whatever order the
   let answer!: (reply: object) => void
   site.next('goal/habitDo', { change: () => new Promise(done => (answer = done)) })
   site.next('goal/habitDo', { change: () => streaks[1] })
-  vm.selectDay(day)
+  vm.openDayMenu(day)
   const marked = vm.markDay(1, 'done')
   await expect.poll(() => answer).toBeTruthy()
-  vm.selectDay({ ...day, day: 6 })
+  vm.openDayMenu({ ...day, day: 6 })
   await vm.markDay(1, 'done')
   site.next('goal/habitFetch', { change: (rows: any) => rows.map((row: object) => ({ ...row, ...streaks[1] })) })
   answer(streaks[0]!)

@@ -35,8 +35,8 @@ export class HabitRow extends BaseController {
     return toMonthNumber(getToday()) + this.monthOffset
   }
 
-  /** Opens or closes the calendar. When it opens on a new day, it shows the current month again. */
-  toggle(): void {
+  /** If the calendar was last opened on an earlier day, it shows the current month again. */
+  toggleCalendar(): void {
     this.isMenuOpen = false
     this.isOpen = !this.isOpen
     const today = toKey(getToday())
@@ -49,7 +49,7 @@ export class HabitRow extends BaseController {
     this.monthOffset += months
   }
 
-  selectDay(day: Day): void {
+  openDayMenu(day: Day): void {
     this.day = day
     this.isMenuOpen = true
   }
@@ -71,7 +71,7 @@ export class HabitRow extends BaseController {
     this.isMenuOpen = false
     if (marks[key]?.status === status) return
     marks[key] = mark
-    // Keeps a newer mark of the same day.
+    // The member may have marked the day differently in the meantime, so only this mark is removed.
     const clearMark = () => marks[key] === mark && delete marks[key]
     const whenDone = ({ streak }: Reply) => {
       this.habit.streak = streak ?? this.habit.streak

@@ -7,7 +7,6 @@ import { loadHabits } from './load-habits'
 
 /** The member's own habits. */
 export class Habits extends ListController<Habit> {
-  /** The draft of a new habit. */
   newHabit = useDraft('new habit', { title: '' })
 
   constructor() {
@@ -19,7 +18,7 @@ export class Habits extends ListController<Habit> {
     })
   }
 
-  /** Returns true once the site has saved the new habit. */
+  /** Sends `newHabit`. Returns true once the site has saved it. */
   addHabit(): Promise<boolean> {
     const whenDone = ({ data }: Reply) => this.addCreated(data, 'id', 'title')
     return this.newHabit.send(habit => this.send('goal/habitAdd', habit, { ...changeByGet, anew: true, whenDone }))

@@ -21,8 +21,8 @@ export class CommunityPost extends Composer {
     super('user', iUserId)
     this.isReady = true
     this.entered.markSaved()
-    // If the member has opened the same screen a second time, unsent text has moved there, and may have been sent by now. So
-    // it's removed here.
+    // If the member has opened the same screen a second time, their unsent text has moved to its form, and may have
+    // been sent from there. So this form, which still shows the text, is emptied when they come back.
     onReturn(() => void (this.entered.isUnsaved() || this.clearForm()))
   }
 
@@ -54,6 +54,8 @@ export class CommunityPost extends Composer {
     this.attachments.removeAttachment()
     this.entered.markSaved()
   }
+
+  /** Also empties the form, so that the member can write the next post. */
   protected override markAsSaved(): void {
     this.clearForm()
     super.markAsSaved()

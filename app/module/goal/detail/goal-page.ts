@@ -32,9 +32,9 @@ export class GoalPage extends ItemController<Goal> {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
     this.newTask = new NewTask(iGoalId, this.showNewTask, dateFormat)
-    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], take: this.showReply })
-    // Removes the goal's other addresses from the history. Forms always return to the plain one, and going back from there
-    // must not show the goal again.
+    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], take: this.showLoadedGoal })
+    // The same goal has several addresses. Only this one stays in the history, so that going back doesn't show the goal
+    // a second time.
     this.removeFromHistory(router.currentRoute.value.path)
     // Offers to share a new goal, but only once: members who come back to it have already answered.
     const offer = `offered-${iGoalId}`
@@ -42,7 +42,7 @@ export class GoalPage extends ItemController<Goal> {
     $globalData.set(offer, true)
   }
 
-  private showReply(reply: Reply): void {
+  private showLoadedGoal(reply: Reply): void {
     const partners = renewRecords(this.item.partners ?? [], readList<GoalPartner>(reply.partners), row => row.iUserId)
     // The `canEdit` of the reply is stored as `bCanEdit`, because the model has a method `canEdit`.
     this.item.replaceFields({ ...reply, bCanEdit: reply.canEdit, partners })
@@ -71,10 +71,12 @@ export class GoalPage extends ItemController<Goal> {
     ]
   }
 
+  /** Deletes the goal after a question, then goes back. */
   goDelete(): Promise<void> {
     const question = 'Are you sure that you want to delete this goal? This action cannot be undone.'
     return this.deleteOrLeave('goal/goalDelete', question, t('Cannot delete goal'))
   }
+  /** Ends the membership in the goal after a question, then goes back. */
   goLeave(): Promise<void> {
     const question = 'Are you sure that you want to leave this goal?'
     return this.deleteOrLeave('goal/memberLeave', question, t('Cannot leave goal'))
@@ -127,6 +129,7 @@ export class GoalPage extends ItemController<Goal> {
     this.goToPage(['#/app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
   }
 
+  /** Deletes a task after a question. */
   async goMilestoneDelete(task: Task): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = 'Are you sure that you want to delete this task?'
@@ -145,12 +148,12 @@ export class GoalPage extends ItemController<Goal> {
   }
 
   canDrag(task: Task): boolean {
-    return isSet(this.item.isMember) && task.getSwipe() !== 'locked'
+    return isSet(this.item.isMember) && task.getSwipeEffect() !== 'locked'
   }
 
   /** Completes an open task and reopens a done one. */
-  async doCompleteMilestone(task: Task): Promise<void> {
-    const swipe = task.getSwipe()
+  async toggleTaskDone(task: Task): Promise<void> {
+    const swipe = task.getSwipeEffect()
     if (!this.canDrag(task) || swipe === 'held') return
     const data = {
       item_id: task.getId(),

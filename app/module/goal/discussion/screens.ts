@@ -1,9 +1,8 @@
 import { defineScreens } from '@/global/screens'
 
-const discussions = () => import('./discussions.vue')
-const editMessage = () => import('./edit-message')
+const editForm = () => import('./edit-message')
 const history = { title: 'Discussion' } as const
-const index = { component: discussions, history, page: 'discussions' }
+const index = { component: () => import('./discussions.vue'), history, page: 'discussions' }
 
 export default defineScreens([
   { path: '/discussions', props: { type: 'recent' }, ...index },
@@ -18,7 +17,7 @@ export default defineScreens([
   {
     path: '/discussion/edit/:iId',
     sample: '/discussion/edit/2018',
-    component: editMessage,
+    component: editForm,
     history: false,
   },
   {
@@ -29,7 +28,7 @@ export default defineScreens([
   {
     path: '/checkpoint_edit/:iId',
     sample: '/checkpoint_edit/2029',
-    component: editMessage,
+    component: editForm,
     props: { isCheckpoint: true },
     history: false,
   },

@@ -40,7 +40,7 @@ export class Invitation extends MemberSearch {
     const { sSearch } = this.searchData
     if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
     this.searchData.last = sSearch
-    // Keyboards add a space after a suggestion.
+    // Trimmed, because keyboards add a space after a suggested address.
     const address = sSearch.trim()
     if (!this.noItems || !isEmail(address)) return
     this.noItems = false
@@ -60,9 +60,9 @@ export class Invitation extends MemberSearch {
   }
 
   /**
-   * To be called before the invitations are sent. If the member has typed something but not searched for it, this runs the
-   * search. Unless that has added an e-mail address to `chosen`, it throws, so that nothing is sent before the member has
-   * looked at the result. It also throws if nobody is chosen.
+   * Searches for what the member has typed but not searched for yet, before the invitations are sent. Throws if that
+   * search has results to choose from, has found nobody or has failed, so that nothing is sent before the member has
+   * seen this. Also throws if nobody is chosen.
    */
   async finishSearch(): Promise<void> {
     const { searchData } = this

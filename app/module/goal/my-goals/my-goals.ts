@@ -8,7 +8,6 @@ import { getNewGoalAddress } from '../model/new-goal-address'
 
 /** The list of the member's goals, with a sheet that creates a new goal from only a title. */
 export class MyGoals extends ListController<Goal> {
-  /** The draft of a new goal. */
   newGoal = useDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
 
   constructor(api: string) {
@@ -21,7 +20,7 @@ export class MyGoals extends ListController<Goal> {
     await openModal(() => import('./add-goal-sheet.vue'), { vm: this }, 'sheet')
   }
 
-  /** Creates the goal and opens it. Returns true once the site has saved the goal. */
+  /** Creates `newGoal` and opens it. Returns true once the site has saved the goal. */
   addGoal(): Promise<boolean> {
     const whenDone = (reply: Reply) => {
       void this.reloadIfOutdated()

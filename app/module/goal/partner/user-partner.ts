@@ -21,6 +21,7 @@ export class UserPartner extends Loader {
     super('goal/successPartnerGoal', { iUserId }, { needs: 'user', failText: 'Cannot load data from server', take })
   }
 
+  /** Shares a goal with the partner, or stops sharing it. */
   async onCheckToggle(goal: Goal): Promise<void> {
     const between = { iGoalId: goal.getId(), iUserId: this.user.getId() }
     await toggleSharing(goal, between)

@@ -12,8 +12,8 @@ export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(
 
 /**
  * Disables the buttons that adopt a plan, on all screens, until `adopting` has ended. Otherwise a member who leaves the
- * screen meanwhile and comes back could create a second goal. If another screen is open when the goal is created, a message
- * says so.
+ * screen meanwhile and comes back could create a second goal. If another screen is open by then, a message says that
+ * the goal was created.
  */
 export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
   const [visit] = visits.value

@@ -16,8 +16,8 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
 }
 
 /**
- * The screen "Goal Maps": plans that members can adopt as goals. `sType` is the kind of goal from the address. Without it,
- * the list shows plans for personal goals.
+ * The screen "Goal Maps": plans that members can adopt as goals. `sType` is the kind of goal from the address,
+ * "individual" or "group". Without it, the list shows the same plans as for "individual".
  */
 export class Plans extends BaseController {
   tab: Id = 'all'

@@ -8,22 +8,22 @@ import { changeByGet, type SendOptions } from '@/global/request/send'
 import type { HabitStatus } from '@/module/habit/habit'
 
 /** The arguments of `send` for changing an item. */
-type Change = [api: string, data: object, options?: SendOptions]
+type ItemRequest = [api: string, data: object, options?: SendOptions]
 
 interface Kind {
   icon: string
   color: string
   ground: string
-  getCompletion: (id: number, status?: HabitStatus) => Change
-  getReopening: (id: number) => Change
+  getCompletionRequest: (id: number, status?: HabitStatus) => ItemRequest
+  getReopeningRequest: (id: number) => ItemRequest
 }
 
-const toTaskChange = (item_id: number, status: string): Change => [
+const toTaskRequest = (item_id: number, status: string): ItemRequest => [
   'goal/doCompleteMilestoneGoal',
   { item_id, status },
   changeByGet,
 ]
-const toHabitChange = (id: number, status: HabitStatus): Change => [
+const toHabitRequest = (id: number, status: HabitStatus): ItemRequest => [
   'goal/changeStatusHabit',
   { id, status },
   { failText: 'Cannot save data' },
@@ -34,22 +34,22 @@ const kinds: Record<string, Kind> = {
     icon: checkboxOutline,
     color: 'var(--todo)',
     ground: 'var(--todo-pale)',
-    getCompletion: item_id => ['goal/todoComplete', { item_id }, changeByGet],
-    getReopening: item_id => ['goal/removecompletetodo', { item_id }, changeByGet],
+    getCompletionRequest: item_id => ['goal/todoComplete', { item_id }, changeByGet],
+    getReopeningRequest: item_id => ['goal/removecompletetodo', { item_id }, changeByGet],
   },
   goal_milestone: {
     icon: flagOutline,
     color: 'var(--task)',
     ground: 'var(--task-pale)',
-    getCompletion: id => toTaskChange(id, 'complete'),
-    getReopening: id => toTaskChange(id, ''),
+    getCompletionRequest: id => toTaskRequest(id, 'complete'),
+    getReopeningRequest: id => toTaskRequest(id, ''),
   },
   habit: {
     icon: repeatOutline,
     color: 'var(--habit)',
     ground: 'var(--habit-pale)',
-    getCompletion: (id, status = 'done') => toHabitChange(id, status),
-    getReopening: id => toHabitChange(id, 'new'),
+    getCompletionRequest: (id, status = 'done') => toHabitRequest(id, status),
+    getReopeningRequest: id => toHabitRequest(id, 'new'),
   },
 }
 
@@ -94,10 +94,10 @@ export class PlannerItem extends Model {
    * as "3 days old".
    */
   getTimeText(): string {
-    return this.remindTime || (this.getType() === 'goal_milestone' ? this.dayExpireComplete : this.getAge()) || ''
+    return this.remindTime || (this.getType() === 'goal_milestone' ? this.dayExpireComplete : this.getAgeText()) || ''
   }
 
-  private getAge(): string {
+  private getAgeText(): string {
     const now = getNow().getTime()
     // If the phone's clock is slow, a new to-do has a time in the future. Then it's shown as created now.
     const created = Math.min(this.getTimestamp(), now)

@@ -51,7 +51,6 @@ export function preloadPlanner(isDrawn: Promise<void>): void {
 export class Planner extends ListController<PlannerItem> {
   /** The last item that was completed, as long as that can be undone. */
   completed?: Completed
-  /** The draft of a new to-do. */
   newTodo = useDraft('new to-do', { title: '' })
 
   private loadedOn = getToday()
@@ -67,22 +66,23 @@ export class Planner extends ListController<PlannerItem> {
     whileOpen(() => this.dropUndo)
   }
 
-  /** Loads the list again. If that has worked, `firstQuery` is a new one, and the date is stored for `refreshOnNewDay`. */
+  /** Loads the list again. If that works, the date is stored for `refreshOnNewDay`. */
   override async refresh(): Promise<void> {
     const { firstQuery } = this
     const date = getToday()
     await super.refresh()
+    // After a failure, `firstQuery` is still the same object.
     if (this.firstQuery !== firstQuery) this.loadedOn = date
   }
 
   refreshOnNewDay(): void {
     if (!device.isOnline || device.isInBackground || this.loadedOn === getToday()) return
-    // The site would undo the habit for today, although it was completed yesterday. So that can't be undone any more.
+    // The site can only reopen a habit for today. So one that was completed yesterday can't be reopened any more.
     if (this.completed?.item.getType() === 'habit') this.dropUndo()
     void this.refresh()
   }
 
-  /** Returns true once the site has saved the to-do. */
+  /** Sends `newTodo`. Returns true once the site has saved it. */
   addTodo(): Promise<boolean> {
     const whenDone = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
@@ -92,7 +92,7 @@ export class Planner extends ListController<PlannerItem> {
   async complete(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const items = [...this.items] as PlannerItem[]
-    const [api, data, options] = item.getKind()!.getCompletion(item.iId, status)
+    const [api, data, options] = item.getKind()!.getCompletionRequest(item.iId, status)
     const reply = await this.send(api, data, { ...options, on: item, toast: false })
     if (reply?.iCompletionShow === '100%') void this.congratulateOnGoal(item)
     return reply && { item, items, status }
@@ -119,7 +119,7 @@ export class Planner extends ListController<PlannerItem> {
     this.completed = undefined
     if (!completed) return
     const { item, items } = completed
-    const [api, data, options] = item.getKind()!.getReopening(item.iId)
+    const [api, data, options] = item.getKind()!.getReopeningRequest(item.iId)
     // If this fails, the member can try again, unless they have completed something else in the meantime.
     const undo = () => void (this.closed || (this.completed ??= completed))
     if (!(await this.send(api, data, { ...options, on: item, toast: false, undo })) || this.find(item)) return

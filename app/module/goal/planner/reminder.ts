@@ -26,7 +26,7 @@ const times = [
 ] as const
 
 /** Returns the first of the `times` after `now`. In the evening, that's the first one of tomorrow. */
-function getNextTime(now: Dayjs) {
+function suggestReminder(now: Dayjs) {
   const time = times.find(({ value }) => value > now.format('HH:mm'))?.value
   return { day: now.add(time ? 0 : 1, 'day').format(DAY), time: time ?? times[0]!.value }
 }
@@ -36,7 +36,7 @@ function getNextTime(now: Dayjs) {
  * separately, and "am" or "pm" in the field `timezone`.
  */
 export function readReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
-  const next = getNextTime(today)
+  const next = suggestReminder(today)
   const half = /^[ap]m$/i.test(timezone) ? timezone : ''
   const parts = hour === undefined ? '' : `${hour}:${String(minute ?? 0).padStart(2, '0')} ${half}`
   return {

@@ -29,7 +29,7 @@ export class NewTask extends BaseController {
     held.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? held.sDeadline
   }
 
-  /** Returns true once the site has saved the task. */
+  /** Shows an alert if the due date is missing or past. Otherwise sends the task, and returns true once it's saved. */
   async save(): Promise<boolean> {
     const { sDeadline } = this.draft.held
     const fault = sDeadline ? checkNotPast(sDeadline) : DAY_MISSING

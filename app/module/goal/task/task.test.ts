@@ -9,4 +9,4 @@ it.each([
   [{ is_completed: '' }, 'complete'],
   [{ is_completed: 1, iAdopt: 1, iCheckUndo: '0', iAllowUndo: 1 }, 'undo'],
   [{ is_completed: 1, iCheckUndo: 1, iAllowUndo: 1 }, 'undo'],
-])('%o: %s', (flags, swipe) => expect(Task.from(flags).getSwipe()).toBe(swipe))
+])('%o: %s', (flags, swipe) => expect(Task.from(flags).getSwipeEffect()).toBe(swipe))

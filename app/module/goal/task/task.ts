@@ -32,7 +32,7 @@ export class Task extends Model {
    * What a swipe does to the task. Some tasks of adopted plans can't be reopened once they are done: then the row doesn't
    * move ("locked") or springs back ("held").
    */
-  getSwipe(): 'locked' | 'held' | 'complete' | 'undo' {
+  getSwipeEffect(): 'locked' | 'held' | 'complete' | 'undo' {
     if (!this.isDone()) return 'complete'
     if (!isSet(this.iAdopt) || !isSet(this.iCheckUndo)) return 'undo'
     return isSet(this.iAllowUndo) ? 'locked' : 'held'

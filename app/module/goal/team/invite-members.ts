@@ -6,7 +6,7 @@ import { openModal } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { isEmail } from '@/global/text/validator'
 
-const makeEmails = () => ['', '', '', '', '']
+const makeEmptyEmails = () => ['', '', '', '', '']
 
 async function alertInvalid(emails: string[]) {
   for (const email of emails) await $modal.alert(t('Please enter a valid email address!'), ['%s', email])
@@ -14,7 +14,7 @@ async function alertInvalid(emails: string[]) {
 
 /** Invites people to a team by e-mail. */
 export class InviteMembers extends BaseController {
-  emails = makeEmails()
+  emails = makeEmptyEmails()
   /** Invalid addresses are marked, but only after the first attempt to send. */
   showsInvalid = false
 
@@ -45,7 +45,7 @@ export class InviteMembers extends BaseController {
 
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
-    const whenDone = () => (this.emails = makeEmails())
+    const whenDone = () => (this.emails = makeEmptyEmails())
     if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone }))) return
     // Prevents a second tap until the confirmation is shown.
     this.isProcessing = true

@@ -56,6 +56,7 @@ export class InvitedMembers extends Loader<unknown> {
     this.selectedMembers = this.isChosen(member) ? others : [...others, id]
   }
 
+  /** Removes the people who are selected. */
   async removeMembers(): Promise<void> {
     const { selectedMembers: aUser, iTeamId } = this
     if (!aUser.length) return $modal.alert(t('Please choose at least 1 member to remove.'))
@@ -66,6 +67,7 @@ export class InvitedMembers extends Loader<unknown> {
     await this.send('goal/removeMembersInvite', { iTeamId, aUser }, { whenDone })
   }
 
+  /** Gives a person more rights in the team, or takes them away again. */
   async updatePermission(member: InvitedMember): Promise<void> {
     const { iTeamId } = this
     const data = ({ iUserId }: InvitedMember, isOn: boolean) => ({ iUserId, iTeamId, allowed: isOn ? 1 : 0 })

@@ -47,6 +47,7 @@ export class TeamController extends BaseController {
     if (screen && !this.closed) this.openScreen(screen)
   }
 
+  /** Opens the menu that links the screens of the team. */
   async onMenu(): Promise<void> {
     // Updates the statistics, which the member may have changed. The menu opens without waiting for them, so an entry that
     // depends on the reply is missing until it's opened again.

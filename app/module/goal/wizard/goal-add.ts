@@ -77,12 +77,12 @@ export class GoalAdd extends BaseController {
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',
-      // A member who goes back is asked only if more than a line of text would be lost. Here it takes several steps to enter
-      // even a short title. So the goals are returned as JSON, which is always longer than a line.
+      // Members are asked before they discard more than a line of text. Here they must always be asked, because even a
+      // short title takes several steps. So this returns JSON, which is always longer than a line.
       read: () =>
         ownMaker.pendingPhotosText ||
         teamMaker.pendingPhotosText ||
-        (this.isBegun && JSON.stringify([own.goals, team.goals])),
+        (this.hasUnsentGoals && JSON.stringify([own.goals, team.goals])),
       store: this.readEntered,
       write: this.putBack,
       isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
@@ -117,7 +117,8 @@ export class GoalAdd extends BaseController {
     Object.assign(this, { step, iCategoryId })
   }
 
-  private get isBegun(): boolean {
+  /** The member has entered something, and neither the goal nor the team exists yet. */
+  private get hasUnsentGoals(): boolean {
     const { own, team, createData, ownMaker, teamMaker } = this
     const isMade = !!ownMaker.made || !!teamMaker.made
     return !isMade && (!!createData.sTeamName || ![...own.goals, ...team.goals].every(isUntouched))

@@ -21,7 +21,7 @@ interface Settings {
 
 interface Draft {
   body: object
-  /** The files that the member has picked. No others are ever sent. */
+  /** The photos that the member has picked. Only these are uploaded, even if the site asks for another file. */
   photos: string[]
 }
 
@@ -51,7 +51,7 @@ export class Maker extends BaseController {
     return this.made && !this.isDone ? t(this.settings.photosMissing) : ''
   }
 
-  /** Stored if the member leaves before all photos are uploaded, so that the others can be uploaded later. */
+  /** Stored if the member leaves before all photos are uploaded, so that the missing ones can be uploaded later. */
   toJSON(): unknown {
     return this.pendingPhotosText ? { made: this.made, photos: this.photos } : {}
   }

@@ -38,9 +38,9 @@ export class GoalFields extends BaseController {
     const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !isSaved(task) && !isBlank(task))
     this.setOpened(task, task?.text === task?.title ? 'deadline' : 'title')
   }
-  /** Opens the title of a task. */
+  /** Opens the title of a task for editing. */
   editMilestone(task: TaskDraft): void {
-    // Going on to another task also saves the last one.
+    // Saves the task that was open until now.
     if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTask()
     this.setOpened(task)
   }
@@ -51,8 +51,9 @@ export class GoalFields extends BaseController {
   }
 
   /**
-   * Saves the open task, to be called before the whole form is saved. Returns false if the task is incomplete, and shows
-   * what is missing. If another task is complete, a second call returns true: the member wants to go on without this one.
+   * Saves the open task, to be called before the whole form is saved. If the task is incomplete, this shows what is
+   * missing and returns false. If the member then saves the form again without completing the task, this returns true,
+   * so that they can go on without it. But at least one other task must be complete.
    */
   saveOpenTask(): boolean {
     const { opened } = this

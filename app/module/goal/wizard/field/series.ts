@@ -94,17 +94,17 @@ function formatSchedule({ schedule }: Questions, rhythm: Rhythm): string {
 }
 
 /**
- * Says for each complete goal whether it was chosen, such as "0_N" and "1_Y". The site doesn't get the incomplete ones, so
- * they aren't numbered.
+ * Returns for each complete goal whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. The site
+ * doesn't get the incomplete goals, so they aren't numbered.
  */
-function toGoalMarks({ goals }: Series, all: GoalDraft[]): string[] {
+function toGoalChoices({ goals }: Series, all: GoalDraft[]): string[] {
   const marks = all.flatMap((goal, place) => (isComplete(goal) ? (goals.includes(place) ? 'Y' : 'N') : []))
   return marks.includes('Y') ? marks.map((mark, i) => `${i}_${mark}`) : []
 }
 
 const toSeriesBody = (series: Series, goals: GoalDraft[]) => ({
   iForTeam: Number(series.isForTeam),
-  aForGoal: toGoalMarks(series, goals),
+  aForGoal: toGoalChoices(series, goals),
   ...Object.fromEntries(
     rhythms.flatMap((rhythm, i) => {
       const [list, time] = rhythm.fields

@@ -4,7 +4,7 @@ import { goBack, goToPage } from '@/global/navigation/navigation'
 import { headers } from '@/global/request/http2'
 import { Cancelled, Refusal } from '@/global/request/reply'
 import { type SendOptions, send, type Sent } from '@/global/request/send'
-import { onGone, whileOpen } from '@/global/visit/while-open'
+import { onDestroyed, whileOpen } from '@/global/visit/while-open'
 
 /**
  * The base class for the state and behaviour of a screen. All fields are reactive, also in the constructor, and all
@@ -26,7 +26,7 @@ export class BaseController {
       self.closed = false
       return () => (self.closed = true)
     })
-    onGone(() => (self.isGone = true))
+    onDestroyed(() => (self.isGone = true))
     return self
   }
 

@@ -1,6 +1,6 @@
 import type { English } from '@/global/language/language'
 import { useDraft } from '@/global/visit/draft'
-import { onGone, visits } from '@/global/visit/while-open'
+import { onDestroyed, visits } from '@/global/visit/while-open'
 import { $modal } from './modal'
 
 /**
@@ -22,7 +22,7 @@ export async function askForText(
   if (visits.value[0] !== visit) return
   held.text = text
   // When the member leaves the screen, the rejected text is dropped, unless they have typed something else since.
-  onGone(() => {
+  onDestroyed(() => {
     if (held.text === text) held.text = ''
   })
 }

@@ -3,7 +3,7 @@ import { $globalData } from '@/global/session/global-data'
 import { persistInput, persistSent } from './restore-entered'
 
 const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
-const findWords = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
+const findFirstText = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
 
 /**
  * A text that the member has begun, such as a comment on an article or the title of a new to-do. It belongs to the article
@@ -30,7 +30,7 @@ export class Draft<T extends object = { text: string }> {
   }
   /** The texts that are being sent, to be shown to the member. */
   get sendingTexts(): string[] {
-    return this.sent.map(findWords)
+    return this.sent.map(findFirstText)
   }
 
   /**
@@ -82,7 +82,7 @@ export function useDraft<T extends object = { text: string }>(
         Object.assign(draft.held, texts[0])
       },
       // The text box may be closed, so an alert about this draft has to quote it.
-      getWords: () => findWords(draft.held),
+      getWords: () => findFirstText(draft.held),
     })
   // A detached effect scope: the draft must outlive the component that created it.
   effectScope(true).run(startKeeping)

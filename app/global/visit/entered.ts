@@ -1,6 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { findKeptInWindows, holdsFile, isDeviceFile, type LastingInput, persistInput } from './restore-entered'
+import { findKeptInWindows, hasUnsavedFile, isDeviceFile, type LastingInput, persistInput } from './restore-entered'
 import { visits, whileOpen } from './while-open'
 
 /*
@@ -36,7 +36,7 @@ interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
   /** The content that doesn't count as entered, as JSON: what the site has, or what a new form begins with. */
   saved?: string
   markSaved: () => void
-  /** Fields that were sent. The site may have the old value or the new one, so `getChanged` names them, too. */
+  /** Fields that were sent. The site may have the old value or the new one, so `getChangedFields` names them, too. */
   unsure: string[]
   /** The member has discarded it. What is added after that, such as a photo that was still loading, isn't kept either. */
   isDiscarded?: boolean
@@ -53,7 +53,7 @@ interface Entered {
    */
   isSaved: () => boolean
   /** If the content is an object: the fields for which the site has another value, or may have one. */
-  getChanged: () => string[]
+  getChangedFields: () => string[]
   /** If the content is an object: the values that the site has in its fields, except for those that were sent since. */
   getSavedValues: () => Record<string, unknown>
   /** Like `markSaved`, but only for these fields, after they were reloaded. */
@@ -88,7 +88,7 @@ export function keepEntered(input: Input): Entered {
   const tracked: TrackedInput = shallowReactive({ read, isOnItsWay, markSaved, unsure: [], address: '', appWindow })
   trackedInputs.add(tracked)
   onScopeDispose(() => trackedInputs.delete(tracked), true)
-  const markUnsure = () => void (tracked.unsure = getChanged(tracked))
+  const markUnsure = () => void (tracked.unsure = getChangedFields(tracked))
   watch(isOnItsWay, isSent => isSent && markUnsure(), { flush: 'sync' })
 
   const lasting: LastingInput = {
@@ -127,8 +127,8 @@ export function keepEntered(input: Input): Entered {
   return {
     markSaved,
     isUnsaved: () => isUnsaved(tracked),
-    isSaved: () => !getChanged(tracked).length,
-    getChanged: () => getChanged(tracked),
+    isSaved: () => !getChangedFields(tracked).length,
+    getChangedFields: () => getChangedFields(tracked),
     getSavedValues: () =>
       Object.fromEntries(Object.entries(readSaved(tracked)).filter(([name]) => !tracked.unsure.includes(name))),
     markReloaded(fields) {
@@ -146,7 +146,7 @@ const toComparable = (value: unknown) => JSON.stringify([value])
 const toFields = (value: any): Record<string, unknown> => (value && typeof value === 'object' ? value : { value })
 const readSaved = ({ saved = '[{}]' }: TrackedInput) => toFields(JSON.parse(saved)[0])
 
-function getChanged(tracked: TrackedInput, unsure = tracked.unsure): string[] {
+function getChangedFields(tracked: TrackedInput, unsure = tracked.unsure): string[] {
   const [before, now] = [readSaved(tracked), toFields(tracked.read())]
   const isSame = (name: string) => toComparable(now[name]) === toComparable(before[name])
   return Object.keys({ ...before, ...now }).filter(name => unsure.includes(name) || !isSame(name))
@@ -163,7 +163,7 @@ function getTexts(value: unknown): string[] {
 }
 
 const isUnsaved = (tracked: TrackedInput) =>
-  tracked.saved === undefined ? getTexts(tracked.read()).length > 0 : getChanged(tracked, []).length > 0
+  tracked.saved === undefined ? getTexts(tracked.read()).length > 0 : getChangedFields(tracked, []).length > 0
 
 /** Up to this many characters are discarded without a question: about one line. */
 const MOST_LOST = 40
@@ -179,7 +179,7 @@ const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
  */
 const findKeptInItsWindows = ({ address, appWindow }: TrackedInput) => (appWindow ? [] : findKeptInWindows(address))
 
-function isWorthAsking(tracked: TrackedInput): boolean {
+function wouldLoseMuch(tracked: TrackedInput): boolean {
   if (tracked.isOnItsWay()) return false
   const added = [
     ...getAddedTexts(tracked),
@@ -214,7 +214,7 @@ export function discardEntered(appWindow?: WindowName): void {
  */
 export async function discardIfConfirmed(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
-    !getOpenInputs(appWindow).some(isWorthAsking) ||
+    !getOpenInputs(appWindow).some(wouldLoseMuch) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
   if (isAgreed) discardEntered(appWindow)
   return isAgreed
@@ -225,4 +225,4 @@ export async function discardIfConfirmed(appWindow?: WindowName): Promise<boolea
  * there are any, the member is asked whether to go on. Returns false if they don't want to.
  */
 export const confirmLosingPhotos = async (): Promise<boolean> =>
-  !holdsFile() || $modal.ask('The photos and videos that you have picked, but not sent, will be lost.')
+  !hasUnsavedFile() || $modal.ask('The photos and videos that you have picked, but not sent, will be lost.')

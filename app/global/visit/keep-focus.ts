@@ -14,7 +14,7 @@ export const BOXES = 'input, textarea, .rich-box'
 const OVERLAYS = ':is(ion-modal, ion-alert, ion-action-sheet)'
 const PLACES = `.screen, ion-app > .menu.shown, ${OVERLAYS}:not([aria-hidden])`
 /** False for an element that was removed, or is in a window that is fading out. */
-const isThere = (element: Element) => element.isConnected && !element.closest(`${OVERLAYS}[aria-hidden]`)
+const isStillShown = (element: Element) => element.isConnected && !element.closest(`${OVERLAYS}[aria-hidden]`)
 
 /** An element that lost the focus only because it was disabled, such as a field while its form is being sent. */
 let disabledElement: Element | null = null
@@ -27,13 +27,13 @@ let hasFrame = false
  * sheet is gone when the dialog closes, so the focus returns to what had opened the sheet.
  */
 const openers = new WeakMap<Element, HTMLElement[]>()
-export const saveOpener = (overlay: Element) => void openers.set(overlay, findAround(findFocused()))
+export const saveOpener = (overlay: Element) => void openers.set(overlay, findFocusCandidates(findFocused()))
 
 /** Returns the element and those that can get the focus if it's removed, nearest first. After a row comes the next row. */
-function findAround(element: Element | null): HTMLElement[] {
+function findFocusCandidates(element: Element | null): HTMLElement[] {
   if (!element || element.matches('body, ion-app, .screen')) return []
   const neighbour = element.matches('li') && (element.nextElementSibling ?? element.previousElementSibling)
-  const outside = openers.get(element) ?? findAround(element.parentElement)
+  const outside = openers.get(element) ?? findFocusCandidates(element.parentElement)
   return [element, ...(neighbour ? [neighbour] : []), ...outside] as HTMLElement[]
 }
 
@@ -42,13 +42,13 @@ function findAround(element: Element | null): HTMLElement[] {
  * a button in a bar that has closed, something next to it gets the focus.
  */
 export function saveFocus(from = findFocused()): () => void {
-  const around = findAround(from)
+  const around = findFocusCandidates(from)
   const hadFrame = hasFrame
   const selection = getSelection()!
   // In a formatted text, an iPhone doesn't restore the cursor's position by itself.
   const cursor = from?.matches('.rich-box') && selection.rangeCount ? selection.getRangeAt(0) : undefined
   return () => {
-    const candidates = around.filter(isThere).map(place => {
+    const candidates = around.filter(isStillShown).map(place => {
       if (place === from || place.matches('a, button')) return place
       // If only the whole screen is left, its title gets the focus, and not its first button.
       if (place.matches(':has(ion-content)')) return null
@@ -67,7 +67,7 @@ export function saveFocus(from = findFocused()): () => void {
 function giveFocus(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
   const { activeElement } = document
   // The focus may still be in a menu that is closing. That doesn't count.
-  if (activeElement?.closest('.screen, [id^=ion-overlay]') && isThere(activeElement)) return
+  if (activeElement?.closest('.screen, [id^=ion-overlay]') && isStillShown(activeElement)) return
   const place = [...document.querySelectorAll(PLACES)].at(-1)
   const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
   if (title) title.tabIndex = -1

@@ -4,7 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, readWords } from '@/global/text/markup'
 import { waitForPicks, isPicking } from './picks'
-import { type Kept, storeAlways } from './stored-entered'
+import { type Kept, storeInEverySession } from './stored-entered'
 
 /*
  * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
@@ -74,7 +74,7 @@ const senders = new WeakMap<AnyInput, AnyInput | undefined>()
 const getAllInputs = () => [...openInputs, ...closedInputs]
 
 /** Whether the member has changed a copy of what this input sends. */
-const isReplaced = (sender: AnyInput) =>
+const hasChangedCopy = (sender: AnyInput) =>
   getAllInputs().some(([input, content]) => senders.get(input) === sender && !!content.value)
 
 /** Shows an alert with texts that no longer fit into any input, for example after an update of the app or the site. */
@@ -123,7 +123,7 @@ function findClosed({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'
   // If it's for the open one, it would replace the photo that was put back.
   if (isPicking()) return
   for (const [closed, { value }] of closedInputs) {
-    if (closed.place !== place || !value || isReplaced(closed)) continue
+    if (closed.place !== place || !value || hasChangedCopy(closed)) continue
     if (!closed.isOnItsWay?.()) return closed
     // What is being sent is copied only to edit the same item once more, and not if it has a photo, which would be uploaded
     // twice.
@@ -241,11 +241,11 @@ export function persistSent(sent: Source): () => void {
   return () => closedInputs.delete(sent)
 }
 
-const findUnsaved = (start: string) =>
+const findUnsavedAddress = (start: string) =>
   [...closedInputs.keys()].find(({ place }) => place.startsWith(start) && findClosed({ place }))?.place.split(' ')[0]
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
-export const hasUnsavedForm = (address: string): boolean => !!findUnsaved(`${address} `)
+export const hasUnsavedForm = (address: string): boolean => !!findUnsavedAddress(`${address} `)
 
 /** Whether the form at this address has closed while it was being sent, and the site has yet to respond. */
 export const isFormPending = (address: string): boolean =>
@@ -255,7 +255,7 @@ export const isFormPending = (address: string): boolean =>
  * Returns the address of a form with unsaved content, below the given one. It's for a screen that leads to several forms,
  * so that the member gets back to the one that they had begun.
  */
-export const findUnsavedForm = (address: string): string | undefined => findUnsaved(`${address}/`)
+export const findUnsavedFormBelow = (address: string): string | undefined => findUnsavedAddress(`${address}/`)
 
 /** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
 export const findKeptInWindows = (address: string): { entered: unknown; discard: () => void }[] =>
@@ -267,12 +267,12 @@ export const findKeptInWindows = (address: string): { entered: unknown; discard:
   )
 
 /** Whether a photo or a video would be lost with the session. */
-export const holdsFile = (): boolean =>
+export const hasUnsavedFile = (): boolean =>
   getAllInputs().some(([, { value }]) => value && toJsonWithoutFiles(JSON.parse(value.text)).lacksFile)
 
 // Modules with inputs import this one, so at the end of a session this listener runs before theirs: it stores what they
 // are about to delete.
-storeAlways({
+storeInEverySession({
   begin(stored) {
     openInputs.clear()
     closedInputs.clear()
@@ -281,7 +281,7 @@ storeAlways({
   read() {
     for (const [input, { value }] of closedInputs)
       if (!value && !input.isOnItsWay?.() && !isPicking()) closedInputs.delete(input)
-    const all = getAllInputs().flatMap(([input, { value }]) => (value && !isReplaced(input) ? toStored(value) : []))
+    const all = getAllInputs().flatMap(([input, { value }]) => (value && !hasChangedCopy(input) ? toStored(value) : []))
     // What was being sent was written first, so it's put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },

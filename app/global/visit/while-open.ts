@@ -19,9 +19,9 @@ import { createEvent } from '@/global/events'
  * rows, and is scrolled to the same place. It's destroyed only when no way back leads to it any more. So what a screen
  * starts must end at the right time:
  * - A timer or a sound stops when the screen closes, and starts again when the member comes back: `whileOpen`.
- * - Everything else ends when the screen is destroyed: `onGone`.
+ * - Everything else ends when the screen is destroyed: `onDestroyed`.
  *
- * `whileOpen` and `onGone` can be called in a component or in the constructor of a controller. After a tap, they can be
+ * `whileOpen` and `onDestroyed` can be called in a component or in the constructor of a controller. After a tap, they can be
  * called anywhere, and then follow the screen that is open.
  */
 
@@ -37,7 +37,7 @@ export const screenCloses = createEvent()
 /** Emitted when a window over the open screen has closed, if the member has changed something in it. */
 export const windowClosed = createEvent()
 
-export function onGone(end: () => void): void {
+export function onDestroyed(end: () => void): void {
   if (getCurrentScope()) return onScopeDispose(end)
   followVisit((_isOpen, isGone) => isGone && end())
 }

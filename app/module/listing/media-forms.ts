@@ -42,7 +42,7 @@ export function makePhotosForm(id: string) {
     title: 'Add Photos',
     load: getLoadSettings(id),
     fill(reply) {
-      photos.show(readPhotos(reply))
+      photos.showUnlessChanged(readPhotos(reply))
       return { photos }
     },
     fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
@@ -72,7 +72,7 @@ export function useVideosForm(id: string) {
     title: 'Add Videos',
     load: getLoadSettings(id),
     fill(reply) {
-      videos.show(readVideos(reply))
+      videos.showUnlessChanged(readVideos(reply))
       return { videos }
     },
     fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],

@@ -1,4 +1,4 @@
-import { isNamedAfter, type Picture } from '@/global/base/form/pictures'
+import { isDefaultTitle, type Picture } from '@/global/base/form/pictures'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
 import { readList } from '@/global/request/values'
@@ -23,7 +23,7 @@ export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent):
 
 /** Finds a photo on the site whose upload got no response. Returns nothing if it never arrived. */
 export const findUploaded = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>
-  photo.mayHaveArrived ? (await loadNewestPhotos(parent)).find(({ title }) => isNamedAfter(photo, title)) : undefined
+  photo.mayHaveArrived ? (await loadNewestPhotos(parent)).find(({ title }) => isDefaultTitle(title, photo)) : undefined
 
 /**
  * To be called when the member removes a photo from a form after its upload got no response. If the photo has arrived

@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
-import { isOffered, type KeptForm, pick, restoreKeptForm, toKeptForm } from './kept-form'
+import { isValueOffered, type KeptForm, pick, restoreKeptForm, toKeptForm } from './kept-form'
 import { waitForPicks, isPicking } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
@@ -121,10 +121,10 @@ export class Form<const N extends string = string> extends BaseController {
     this.reply = reply
     this.isFilled = !!filled
     const values = filled ?? this.getStartValues(reply)
-    if (this.isReady) this.fillAgain(values)
-    else this.fillFirst(values)
+    if (this.isReady) this.fillAfterReload(values)
+    else this.fillInitially(values)
   }
-  private fillFirst(values: object): void {
+  private fillInitially(values: object): void {
     const { data, settings } = this
     Object.assign(data, values)
     this.isReady = true
@@ -137,10 +137,10 @@ export class Form<const N extends string = string> extends BaseController {
    * After a reload, updates all fields that the member hasn't changed. For example, they may have added a company on another
    * screen, which is one of the options now.
    */
-  private fillAgain(values: object): void {
+  private fillAfterReload(values: object): void {
     const { data, entered } = this
     const before = this.getServerValues()
-    const changed = pick(data, entered.getChanged())
+    const changed = pick(data, entered.getChangedFields())
     Object.assign(data, values)
     // An object such as `Pictures` still contains the member's changes after a reload.
     const isSameObject = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
@@ -171,7 +171,7 @@ export class Form<const N extends string = string> extends BaseController {
   /** Returns the start values of a new form. After a reload, selected options stay selected if they still exist. */
   private getStartValues(reply: any): Values {
     const { data, settings, presetNames } = this
-    const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !isOffered(field, data)
+    const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !isValueOffered(field, data)
     const startFields = getFields(settings.fields, data, reply).filter(needsStartValue)
     return Object.fromEntries(startFields.map(field => [field.name, getStartValue(field)]))
   }
@@ -179,7 +179,7 @@ export class Form<const N extends string = string> extends BaseController {
   private readEntered(): unknown {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
-    const kept = toKeptForm(fields, data, entered.getChanged(), !this.closed && isPicking())
+    const kept = toKeptForm(fields, data, entered.getChangedFields(), !this.closed && isPicking())
     return kept && { ...kept, known: pick(this.getServerValues(), kept.changed) }
   }
   private putBack(kept: KeptForm): void {
@@ -234,7 +234,7 @@ export class Form<const N extends string = string> extends BaseController {
     let { data } = this
     const prepareData = async () => {
       await waitForPicks()
-      this.stopIfInvalid()
+      this.cancelIfInvalid()
       await beforeSending?.(this.data)
       data = { ...this.data }
       return { ...(body?.(data) ?? data) }
@@ -254,7 +254,7 @@ export class Form<const N extends string = string> extends BaseController {
     })
   }
 
-  private stopIfInvalid(): void {
+  private cancelIfInvalid(): void {
     const invalid = this.fields.find(this.findFault)
     this.invalidField = ''
     if (!invalid) return

@@ -24,7 +24,7 @@ export const pick = (values: Values, names: string[]): Values =>
 const toKey = (value: unknown) => String(value ?? '')
 
 /** Whether the value of a field is among its options. */
-export function isOffered({ name, options }: Field, values: Values): boolean {
+export function isValueOffered({ name, options }: Field, values: Values): boolean {
   const offered = new Set(readOptions(options).map(({ value }) => toKey(value)))
   return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toKey(value)))
 }
@@ -58,7 +58,7 @@ export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, i
   const { changed, values, privacy = [] } = kept
   const isRestored = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
   const choices = fields.filter(field => 'options' in field && isRestored(field))
-  const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isOffered(field, values))
+  const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isValueOffered(field, values))
   const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
   const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))
   if ([...gone, ...unknown].some(({ name }) => privacy.includes(name))) {

@@ -18,7 +18,7 @@ export interface Picture extends Upload {
 }
 
 /** Whether this is the title of the uploaded picture. The server uses the file name until somebody changes the title. */
-export function isNamedAfter({ src }: Picture, title: Text): boolean {
+export function isDefaultTitle(title: Text, { src }: Picture): boolean {
   // Empty for a video whose address ends with a slash.
   const name = src.slice(src.lastIndexOf('/') + 1).replace(/\.jpg$/, '')
   return !!name && readText(title).startsWith(name)
@@ -81,7 +81,7 @@ export class Pictures {
     this.save = this.save.bind(self)
     onScopeDispose(async () => {
       await self.saving?.catch(() => {})
-      await self.announce()
+      await self.announceUploadsOnce()
     }, true)
     return self
   }
@@ -97,7 +97,7 @@ export class Pictures {
   }
 
   /** To be called after each load. Shows the pictures on the server, unless the member has added or removed some. */
-  show(items: Picture[]): void {
+  showUnlessChanged(items: Picture[]): void {
     this.markArrived(items)
     const { removal } = this
     const isThere = (id: Id) => items.some(item => isSameId(item.id, id))
@@ -120,7 +120,7 @@ export class Pictures {
     )
     const haveAllArrived = added.length === sent.length && !added.some(({ title }) => title)
     for (const item of sent) {
-      const found = added.find(({ title }) => isNamedAfter(item, title))
+      const found = added.find(({ title }) => isDefaultTitle(title, item))
       if (found) item.reply ??= { iPhotoId: found.id }
       if (found || haveAllArrived) item.state = 'sent'
     }
@@ -196,11 +196,11 @@ export class Pictures {
     })
     const failed = dropError ?? uploadError
     if (failed) throw failed
-    await this.announce()
+    await this.announceUploadsOnce()
     return {}
   }
 
-  private async announce(): Promise<void> {
+  private async announceUploadsOnce(): Promise<void> {
     const ids = this.items.flatMap(({ state, reply }) => (state === 'sent' && reply?.iPhotoId) || [])
     if (!ids.length || this.isAnnounced || this.token !== headers.token) return
     this.isAnnounced = true

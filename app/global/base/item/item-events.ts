@@ -1,6 +1,6 @@
 import { createEvent } from '@/global/events'
 import { changeFailed } from '@/global/request/changes'
-import { onGone } from '@/global/visit/while-open'
+import { onDestroyed } from '@/global/visit/while-open'
 import { Model } from './model'
 
 /** Emitted when the server has deleted an item. All lists then remove it, also on screens that aren't open. */
@@ -30,5 +30,5 @@ export function followChanges(getItems: () => Model[]): void {
   const update = ({ item, fields }: { item: Model; fields: object }) => {
     for (const other of getItems()) if (isSameItem(item, other)) Object.assign(other, fields)
   }
-  onGone(itemChanged.add(update))
+  onDestroyed(itemChanged.add(update))
 }

@@ -9,7 +9,7 @@ import { itemOutdated } from '../item/item-events'
 import { Model } from '../item/model'
 import { singlePage, type Query } from './paging'
 import { ReloadableRows } from './reloadable-rows'
-import { onGone, onReturnOrResume, whileOpen } from '@/global/visit/while-open'
+import { onDestroyed, onReturnOrResume, whileOpen } from '@/global/visit/while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
@@ -49,7 +49,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     })
     whileOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
     // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
-    onGone(
+    onDestroyed(
       itemOutdated.add(item => void (this.find(item) && !this.doneRows.size && this.autoReload.reloadIfOutdated())),
     )
   }

@@ -5,7 +5,7 @@ import { isSameItem, itemDeleted, followChanges } from '../item/item-events'
 import { Model } from '../item/model'
 import { renewRecord } from '@/global/request/records'
 import { isSameId } from '@/global/request/values'
-import { onGone } from '@/global/visit/while-open'
+import { onDestroyed } from '@/global/visit/while-open'
 import type { ListSettings } from './list-settings'
 import { byPage, type Paging, type Query } from './paging'
 
@@ -62,8 +62,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.settings = settings
     this.paging = settings.paging ?? byPage
     this.goesUp = !!settings.goesUp
-    onGone(itemDeleted.add(this.removeDeleted))
-    if (settings.keepsDone) onGone(changeDone.add(this.keepDoneRow))
+    onDestroyed(itemDeleted.add(this.removeDeleted))
+    if (settings.keepsDone) onDestroyed(changeDone.add(this.keepDoneRow))
     followChanges(() => this.items)
   }
 

@@ -1,6 +1,6 @@
 import { markRaw, nextTick, toRaw } from 'vue'
 import { AutoReload, changeFailed, getDataVersion, isOutdated } from '@/global/request/changes'
-import { onGone } from '@/global/visit/while-open'
+import { onDestroyed } from '@/global/visit/while-open'
 import { fetchPage } from './list-page'
 import { ListRows } from './list-rows'
 import type { ListSettings } from './list-settings'
@@ -24,7 +24,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   constructor(settings: ListSettings<T>) {
     super(settings)
     this.autoReload = new AutoReload(this.reload, () => !this.closed && !!this.firstQuery)
-    onGone(changeFailed.add(this.recheckCreated))
+    onDestroyed(changeFailed.add(this.recheckCreated))
   }
 
   /** If a page is loading, cancels it and loads the one that now follows the last row. */

@@ -3,7 +3,7 @@ import { router } from '@/global/navigation/router'
 import { isSameItem, itemOutdated, itemDeleted, followChanges } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
-import { onGone } from '@/global/visit/while-open'
+import { onDestroyed } from '@/global/visit/while-open'
 
 interface Settings extends Omit<LoaderSettings<any>, 'take'> {
   /** Sent along with the item's id. */
@@ -32,8 +32,8 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     followChanges(() => [item])
     const { path } = router.currentRoute.value
     // An action on another item may also have changed this one, for example its number of photos, members or comments.
-    onGone(itemOutdated.add(() => void this.reloadIfOutdated()))
-    onGone(
+    onDestroyed(itemOutdated.add(() => void this.reloadIfOutdated()))
+    onDestroyed(
       itemDeleted.add(deleted => {
         if (!isSameItem(deleted, item)) return void this.reloadIfOutdated()
         this.isDeleted = true

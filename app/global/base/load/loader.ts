@@ -14,7 +14,7 @@ import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/repl
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onGone, onReturnOrResume, whileOpen, windowClosed } from '@/global/visit/while-open'
+import { onDestroyed, onReturnOrResume, whileOpen, windowClosed } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'> {
   method?: 'get' | 'post'
@@ -95,7 +95,7 @@ export class Loader<T = Reply> extends BaseController {
     // Lists don't listen to this event: they add what was created in the window by themselves, and a reload might move it.
     whileOpen(() => windowClosed.add(reload))
     whileOpen(() => screenOutdated.add(reload))
-    onGone(retryTapped.add(() => void (this.hasLoadFailed && !this.closed && this.load())))
+    onDestroyed(retryTapped.add(() => void (this.hasLoadFailed && !this.closed && this.load())))
   }
 
   get hasLoadFailed(): boolean {

@@ -3,7 +3,7 @@ import { itemOutdated } from '@/global/base/item/item-events'
 import { changeFailed } from '@/global/request/changes'
 import { renewRecords } from '@/global/request/records'
 import { readList } from '@/global/request/values'
-import { onGone } from '@/global/visit/while-open'
+import { onDestroyed } from '@/global/visit/while-open'
 import { Comment } from '@/module/comment/comment'
 import { CommentThread } from '@/module/comment/comment-thread'
 import type { Post } from './post'
@@ -20,7 +20,9 @@ export class LatestComments extends CommentThread {
     super(post)
     watch(() => this.item.aComments, this.showLatest, { immediate: true, flush: 'sync' })
     // If a comment can't be deleted, it may be gone already. To find out, the feed is loaded again.
-    onGone(changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemOutdated.emit(this.item))))
+    onDestroyed(
+      changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemOutdated.emit(this.item))),
+    )
   }
 
   /**

@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { findUnsavedForm } from '@/global/visit/restore-entered'
+import { findUnsavedFormBelow } from '@/global/visit/restore-entered'
 import { isSet, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
@@ -32,7 +32,7 @@ export default formScreen(() => {
     load: { api, via: loadPackagesOrThrow },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
-      const begun = findUnsavedForm('#/app/vtbusinesspages/add')
+      const begun = findUnsavedFormBelow('#/app/vtbusinesspages/add')
       const isOffered = packages.some(({ iPackageId }) => begun === toFormAddress('personal', iPackageId))
       if (!packages.length) screen.goToPage(toFormAddress('claim', 0))
       else if (begun && (isOffered || begun.includes('/claim/'))) screen.goToPage(begun)

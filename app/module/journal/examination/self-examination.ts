@@ -29,7 +29,7 @@ export class SelfExamination extends BaseController {
     name: 'answers',
     read: () => this.fields,
     // Only the changed answers. The others are loaded again, as the member may have changed them on the website.
-    store: () => this.entered.getChanged().map(index => this.fields[Number(index)]),
+    store: () => this.entered.getChangedFields().map(index => this.fields[Number(index)]),
     write: this.putBack,
     isReady: () => this.fields.length > 0,
     isOnItsWay: () => this.isProcessing,

@@ -34,7 +34,9 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
     load: { api: 'photo/albumview', via: () => load(iAlbumId, type) },
     fill: reply => {
       const { album } = reply
-      photos.show(readList(reply.photos).map(({ iPhotoId: id, sPhotoUrl: src, sTitle: title }) => ({ id, src, title })))
+      photos.showUnlessChanged(
+        readList(reply.photos).map(({ iPhotoId: id, sPhotoUrl: src, sTitle: title }) => ({ id, src, title })),
+      )
       return {
         iAlbumId: album.iAlbumId,
         sTitle: unescapeHTML(album.sTitle),

@@ -1,7 +1,7 @@
 import { imagesOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import { onGone } from '@/global/visit/while-open'
+import { onDestroyed } from '@/global/visit/while-open'
 import { Photo, photoDeleted, type PhotoParent } from '../photo'
 
 /**
@@ -25,6 +25,6 @@ export function listPhotos(
     icon: imagesOutline,
     ...settings,
   })
-  onGone(photoDeleted.add(id => void list.remove(id)))
+  onDestroyed(photoDeleted.add(id => void list.remove(id)))
   return list
 }

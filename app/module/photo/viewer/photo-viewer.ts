@@ -2,7 +2,7 @@ import { Loader } from '@/global/base/load/loader'
 import { renewRecords } from '@/global/request/records'
 import { type Id, isSameId, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
-import { onGone } from '@/global/visit/while-open'
+import { onDestroyed } from '@/global/visit/while-open'
 import { getParentId, Photo, photoDeleted, type PhotoLink } from '../photo'
 import { PhotoActions } from './photo-actions'
 
@@ -68,7 +68,7 @@ export class PhotoViewerController extends PhotoActions {
       refused: leave,
       take: this.showBothSides,
     })
-    onGone(photoDeleted.add(this.removeDeleted))
+    onDestroyed(photoDeleted.add(this.removeDeleted))
   }
 
   /** Removes a photo unless it's the one in view: after that one was deleted, the viewer closes. */

@@ -4,7 +4,7 @@ import { createLateRule, getName } from './late.js'
 const STARTS = /^(send|change|toggle)$/
 
 /** True for requests that only read. They may run late: they change nothing, and nobody misses one that isn't sent. */
-function isLoad({ arguments: [, , options] }) {
+function onlyReads({ arguments: [, , options] }) {
   const settings = Object.fromEntries((options?.properties ?? []).map(({ key, value }) => [key?.name, value?.value]))
   return settings.method === 'get' ? settings.kind !== 'change' : /^(load|poll)$/.test(settings.kind)
 }
@@ -15,5 +15,5 @@ function isLoad({ arguments: [, , options] }) {
  */
 export default createLateRule(
   'Start this action at the tap, not after an `await`. Move what has to be awaited into its `data` or `via`: see app/global/request/send.ts',
-  node => node.type === 'CallExpression' && STARTS.test(getName(node.callee)) && !isLoad(node),
+  node => node.type === 'CallExpression' && STARTS.test(getName(node.callee)) && !onlyReads(node),
 )

@@ -48,8 +48,8 @@ export const createLateRule = (message, isTarget, isLong = () => true) => ({
       'AssignmentExpression:exit': node => addStep(node),
       'Program:exit'() {
         /**
-         * The names of the functions that contain a target, or a call of another such function. The value is the name of the
-         * function that contains the target itself.
+         * The functions that contain a target, or a call of another such function. Maps the name of each to the name of the function
+         * that contains the target itself.
          */
         const targetFunctions = new Map()
         const leadsToTarget = step => step.isTarget || targetFunctions.has(step.name)

@@ -85,7 +85,7 @@ function readLanguages(text: string): { lang: string; name: string }[] {
   return parts.flatMap(([lang, name]) => (lang ? { lang, name: name || lang } : []))
 }
 
-/** Adds `params` after an "&", which is there even if `params` is an empty object. */
+/** Appends a path and parameters, as in "…&request=goal/add&id=7". An empty object still adds the "&". */
 function buildUrl(base: string, path: Path, params?: Params): string {
   const url = base + (typeof path === 'function' ? path() : path)
   return params ? url + '&' + buildQueryString(params) : url

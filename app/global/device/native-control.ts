@@ -18,20 +18,20 @@ interface MenuMember {
 const plugin = registerPlugin<Record<string, (message: { arguments: unknown[] }) => Promise<void>>>('NativeControl')
 
 /** Calls the plug-in without waiting for a result. Commands that it doesn't know have no effect. */
-const send = (action: string, ...list: unknown[]) => void plugin[action]!({ arguments: list }).catch(() => {})
+const callPlugin = (action: string, ...list: unknown[]) => void plugin[action]!({ arguments: list }).catch(() => {})
 
 /**
  * A side menu that a plug-in draws outside the web page, in place of the app's left menu. Only builds with the plug-in
  * have it.
  */
 export const nativeControl = {
-  showMenu: () => send('showPrimarySlidingMenu'),
-  hideMenu: () => send('hidePrimarySlidingMenu'),
-  toggleMenu: () => send('togglePrimarySlidingMenu'),
-  lockMenu: () => send('lockPrimaryMenu'),
-  unlockMenu: () => send('unlockPrimaryMenu'),
-  setActiveMenu: (name: string) => send('setActivePrimaryMenu', name),
-  setActiveItem: (name: string) => send('setActiveItem', name),
-  updateMenuItems: (items: MenuItem[]) => send('updateMenuItems', ...items),
-  updateMenuViewer: (member: MenuMember) => send('updateMenuViewer', member),
+  showMenu: () => callPlugin('showPrimarySlidingMenu'),
+  hideMenu: () => callPlugin('hidePrimarySlidingMenu'),
+  toggleMenu: () => callPlugin('togglePrimarySlidingMenu'),
+  lockMenu: () => callPlugin('lockPrimaryMenu'),
+  unlockMenu: () => callPlugin('unlockPrimaryMenu'),
+  setActiveMenu: (name: string) => callPlugin('setActivePrimaryMenu', name),
+  setActiveItem: (name: string) => callPlugin('setActiveItem', name),
+  updateMenuItems: (items: MenuItem[]) => callPlugin('updateMenuItems', ...items),
+  updateMenuViewer: (member: MenuMember) => callPlugin('updateMenuViewer', member),
 }

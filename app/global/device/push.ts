@@ -33,7 +33,7 @@ const clearPushes = () => PushNotifications.removeAllDeliveredNotifications().ca
 /** On an iPhone, removes the number on the app's icon. The plug-in can do that only together with the pushes. */
 const clearIconNumber = () => void (isAndroid() || clearPushes())
 
-function getPlatform(): string {
+function getPushPlatform(): string {
   if (isAndroid()) return 'android'
   // The user agent of an iPad says "Macintosh".
   return /iPhone|iPod/.test(navigator.userAgent) ? 'ios' : 'ipad'
@@ -46,8 +46,8 @@ function getPlatform(): string {
 export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
-    if (value) registered({ sDeviceId: value, sPlatform: getPlatform() })
-    // Only after the registration, because the plug-in refuses it before that.
+    if (value) registered({ sDeviceId: value, sPlatform: getPushPlatform() })
+    // The plug-in refuses this before the registration.
     clearIconNumber()
   })
   watch(
@@ -87,6 +87,7 @@ export const arePushesSilenced = (): boolean => parseInt(storage.get(SILENT) ?? 
  */
 export const canSilencePushes = (): boolean => hasPushes() && isAndroid()
 
+/** Turns the sound of pushes off or on, if `canSilencePushes`. Otherwise this does nothing. */
 export async function silencePushes(isSilent: boolean): Promise<void> {
   if (!canSilencePushes()) return
   storage.set(SILENT, isSilent ? '1' : '0')

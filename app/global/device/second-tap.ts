@@ -10,7 +10,7 @@ let lastTap: PointerEvent | undefined
 let rowsBefore = 0
 function rememberTap(event: PointerEvent) {
   lastTap = event
-  rowsBefore = countRows(event)
+  rowsBefore = countRowsAround(event)
 }
 addEventListener('pointerdown', rememberTap, true)
 
@@ -50,11 +50,11 @@ const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbo
  * Counts the rows of the list in which the tapped button is. If a tap has removed a row, the button in the same place
  * may belong to the next row.
  */
-const countRows = ({ target }: Event) =>
+const countRowsAround = ({ target }: Event) =>
   (target as Element).closest?.('button')?.parentElement?.parentElement?.childElementCount ?? 0
 
 function coverAfterClick(event: Event) {
-  if ((event.target as Element).closest?.(SWITCHES) || countRows(event) < rowsBefore) ignoreSecondTap()
+  if ((event.target as Element).closest?.(SWITCHES) || countRowsAround(event) < rowsBefore) ignoreSecondTap()
   else ignoreSecondTapIfChanged()
 }
 // Waits until the screen has changed after the click.

@@ -41,11 +41,11 @@ export async function showKeyboard(): Promise<void> {
 let isComposing = false
 
 /**
- * Completes the word that is being composed, by taking the focus from its text box for a moment. A tap on "Send"
+ * Ends the composition of a word, by taking the focus from its text box for a moment. A tap on "Send"
  * empties the box but leaves the focus there. Without this, Samsung's keyboard would put the word back with the next
  * letter, and an iPhone would accept no more letters.
  */
-function completeWord({ target }: Event): void {
+function endComposition({ target }: Event): void {
   const box = document.activeElement as HTMLElement
   if (!isComposing || box.contains(target as Node)) return
   box.blur()
@@ -76,7 +76,7 @@ export function watchDevice(): void {
   document.addEventListener('compositionstart', handleCompositionStart, true)
   document.addEventListener('compositionend', () => (isComposing = false), true)
   // An iPhone needs a moment to complete the word, so `click` would be too late.
-  document.addEventListener(isIos ? 'pointerup' : 'click', completeWord, true)
+  document.addEventListener(isIos ? 'pointerup' : 'click', endComposition, true)
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

@@ -4,9 +4,9 @@ import { onDestroyed, visits } from '@/global/visit/while-open'
 import { $modal } from './modal'
 
 /**
- * Asks for a line of text in a dialog, and returns the text if `isAccepted` returns something truthy for it. Otherwise the
- * text is filled in again at the next try, until the member leaves the screen. If a link closes the dialog while they are
- * still typing, the text is even there again when they come back.
+ * Asks for a line of text in a dialog, and returns it if `isAccepted` returns something truthy for it. A rejected text is
+ * filled in again when the dialog opens the next time, until the member leaves the screen. If a link to another screen
+ * closes the dialog while they are typing, their text is kept until they come back.
  */
 export async function askForText(
   message: string,

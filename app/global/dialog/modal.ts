@@ -23,7 +23,7 @@ async function openAlert(
 ): Promise<number | undefined> {
   // Messages from the server are HTML.
   const text = plainLines(message)
-  const create = (close: (button: number) => void) => {
+  const createAlert = (close: (button: number) => void) => {
     const buttons = labels.map((label, i) => ({ text: t(label), handler: () => close(i + 1) }))
     // The keyboard's "Go" key does the same as the first button.
     const onKeyPress = ({ key }: KeyboardEvent) => key === 'Enter' && close(1)
@@ -36,7 +36,7 @@ async function openAlert(
       buttons: buttons.length === 2 ? buttons.reverse() : buttons,
     })
   }
-  return showOverlay<number>(create, { stays: labels.length === 1 })
+  return showOverlay<number>(createAlert, { stays: labels.length === 1 })
 }
 
 /** The open alerts by their text. If several requests fail with the same message, it's shown only once. */

@@ -99,10 +99,11 @@ export async function openModal<C extends Closable>(
     close(result)
   }
   const appWindow = makeWindow({ ...props, close: closeIfAllowed }, kind === 'sheet')
-  const open = () =>
+  const openIonicModal = () =>
     showOverlay<Result<C>>(async closeOverlay => {
       close = closeOverlay
-      // If several windows open again, they keep their order, because none has to wait for its file any more.
+      // A window that opens again has its component already. So several windows open in the same order as before, because
+      // none has to wait for its file.
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
       if (!appWindow.component && isWindowOpen(component)) return
       appWindow.component = component
@@ -117,7 +118,7 @@ export async function openModal<C extends Closable>(
       return modal
     })
   try {
-    return await keepWindowOpen(appWindow, open)
+    return await keepWindowOpen(appWindow, openIonicModal)
   } catch (error) {
     console.error(error)
     void $modal.alert(t('Can not load data from server'))

@@ -32,7 +32,7 @@ export const hasOpenOverlay = (): boolean => layers.size > 0
 export const isScreenCovered = (): boolean => [...layers].some(({ overlay }) => overlay)
 
 /** Hides all overlays except the topmost one from screen readers. */
-function hideCovered() {
+function hideCoveredOverlays() {
   const overlays = [...layers].flatMap(({ overlay }) => overlay ?? [])
   const top = overlays.pop()
   for (const overlay of overlays) overlay.ariaHidden = 'true'
@@ -76,7 +76,7 @@ export async function showOverlay<Answer>(
   const answered = new Promise<Answer | undefined>(done => (finish = done))
   const close = (answer?: Answer) => {
     if (!layers.delete(layer)) return
-    hideCovered()
+    hideCoveredOverlays()
     ignoreSecondTap()
     finish(answer)
     const { overlay } = layer
@@ -102,10 +102,10 @@ export async function showOverlay<Answer>(
       ignoreSecondTap()
       void overlay.onWillDismiss().then(layer.close)
       returnFocusAfter(overlay)
-      hideCovered()
+      hideCoveredOverlays()
       void overlay.present().then(() => {
         // Ionic has just made this overlay visible to screen readers, even if it was closed or covered while it opened.
-        hideCovered()
+        hideCoveredOverlays()
         if (!layers.has(layer)) overlay.ariaHidden = 'true'
         // In an alert with a text box, the member can start typing at once.
         else overlay.querySelector<HTMLElement>('.alert-input')?.focus()

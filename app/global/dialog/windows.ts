@@ -67,7 +67,10 @@ export const renderWindows = (visit: number) =>
       : [],
   )
 
-/** Makes the empty component that an Ionic modal is opened with. It records the modal's element as the `container`. */
+/**
+ * Returns the empty component with which an Ionic modal is opened. It makes the modal's element the `container`, into which
+ * the screen renders the window.
+ */
 export const makeWindowContainer = (appWindow: AppWindow) =>
   defineComponent({
     setup() {

@@ -33,8 +33,8 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', name = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
-  const take = () => (isAndroid() ? takePhotoFor(name, takePhotoOnAndroid) : takePhoto())
-  return (await convertInTurn([await openPicker<{ webPath?: string }>(take)]))[0]
+  const takePicture = () => (isAndroid() ? takePhotoFor(name, takePhotoOnAndroid) : takePhoto())
+  return (await convertInTurn([await openPicker<{ webPath?: string }>(takePicture)]))[0]
 }
 
 /**

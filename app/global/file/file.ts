@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { headers } from '@/global/request/http2'
 import { HttpError, parseJson } from '@/global/request/reply'
-import { type Progress, transfer } from './transfer'
+import { type Progress, runTransfer } from './transfer'
 
 /** The fields of a form, and one file from the device. */
 export interface FileForm {
@@ -20,11 +20,11 @@ export const $file = {
       file: { field: type === 'video' ? 'video' : 'image', path, name, type: getMimetype(type) },
     }
     const send = Capacitor.isNativePlatform() ? uploadOnPhone : uploadInBrowser
-    return transfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
+    return runTransfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))
   },
 
   download: (url: string): Promise<Blob> =>
-    transfer('Downloading %s%, please wait ...', progress => {
+    runTransfer('Downloading %s%, please wait ...', progress => {
       const xhr = new XMLHttpRequest()
       xhr.responseType = 'blob'
       xhr.open('GET', url)

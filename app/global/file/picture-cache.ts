@@ -36,11 +36,11 @@ export function cachePicture(url: string): Promise<string> {
       .then(address => (entry.address = address)),
   }
   pictures.set(url, entry)
-  if (pictures.size > MOST_PICTURES) release(pictures.keys().next().value!)
+  if (pictures.size > MOST_PICTURES) releasePicture(pictures.keys().next().value!)
   return entry.loading
 }
 
-function release(url: string) {
+function releasePicture(url: string) {
   void pictures.get(url)?.loading.then(URL.revokeObjectURL)
   pictures.delete(url)
 }
@@ -49,7 +49,7 @@ function release(url: string) {
 // still loading aren't stored either.
 sessionEnds.add(() => {
   session++
-  for (const url of pictures.keys()) release(url)
+  for (const url of pictures.keys()) releasePicture(url)
   storage.remove('pictures')
   if ('caches' in globalThis) for (const half of [0, 1]) void caches.delete(`pictures-${half}`)
 })

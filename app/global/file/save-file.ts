@@ -3,7 +3,7 @@ import { FileTransfer } from '@capacitor/file-transfer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
 import { $file } from './file'
-import { transfer } from './transfer'
+import { runTransfer } from './transfer'
 import { runWithProgress } from './transfer-progress'
 
 /**
@@ -24,7 +24,7 @@ async function saveOnPhone(url: string, name: string): Promise<void> {
   // accents in the name of a download. No two downloads have the same name, because a cancelled one may still be writing.
   const temporary = { path: `download-${Date.now()}`, directory: Directory.Cache }
   const { uri: path } = await Filesystem.getUri(temporary)
-  await transfer('Downloading %s%, please wait ...', ({ show }) =>
+  await runTransfer('Downloading %s%, please wait ...', ({ show }) =>
     runWithProgress(url, show, url => FileTransfer.downloadFile({ url, path, progress: true })),
   )
   const { path: from, directory } = temporary

@@ -6,7 +6,7 @@ import { Filesystem } from '@capacitor/filesystem'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { Cancelled, Refusal, Unanswered } from '@/global/request/reply'
-import { cancelTransfers, transfer, transferText } from './transfer'
+import { cancelTransfers, runTransfer, transferText } from './transfer'
 
 const files = new Map<string, string[]>()
 const write = ({ path, data }: { path: string; data: string }) => {
@@ -150,7 +150,7 @@ it('shows no percentage on an iPhone until that reports one', async () => {
   const texts: unknown[] = []
   const stop = transferText.add(text => texts.push(text))
   const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
-  await transfer('Uploading %s%, please wait ...', async ({ show }) => show(1, 2))
+  await runTransfer('Uploading %s%, please wait ...', async ({ show }) => show(1, 2))
   platform.mockRestore()
   stop()
   expect(texts).toEqual(['Uploading, please wait ...', 'Uploading 50%, please wait ...'])
@@ -169,7 +169,7 @@ it('keeps the screen on until the end, also after the member has been in another
     hidden.mockReturnValue(isHidden)
     document.dispatchEvent(new Event('visibilitychange'))
   }
-  const run = transfer('Uploading %s%, please wait ...', async () => {
+  const run = runTransfer('Uploading %s%, please wait ...', async () => {
     turn(true)
     // In the background the phone has dropped the lock.
     locks = 0

@@ -18,7 +18,7 @@ interface Sending {
   answer: Promise<string>
   show: Progress['show']
 }
-/** Uploads that the member has cancelled after they had started. The key is the URL with the form. */
+/** Uploads that the member has cancelled too late to stop them. The key is the URL with the form. */
 const cancelled = new Map<string, Sending>()
 
 const warnOnCancel = (signal: AbortSignal) =>

@@ -33,21 +33,24 @@ const describeProgress = (text: English, percent: number) =>
  */
 function keepScreenOn(): () => void {
   let lock: Promise<WakeLockSentinel | undefined> | undefined
-  const request = () => (lock = navigator.wakeLock?.request('screen').catch(() => undefined))
-  void request()
-  document.addEventListener('visibilitychange', request)
+  const requestLock = () => (lock = navigator.wakeLock?.request('screen').catch(() => undefined))
+  void requestLock()
+  document.addEventListener('visibilitychange', requestLock)
   return () => {
-    document.removeEventListener('visibilitychange', request)
+    document.removeEventListener('visibilitychange', requestLock)
     void lock?.then(lock => lock?.release())
   }
 }
 
-/** Runs one or several transfers, with the overlay over the screen. In `text`, "%s" becomes the percentage. */
-export async function transfer<T>(text: English, start: (progress: Progress) => Promise<T>): Promise<T> {
+/**
+ * Runs one or several uploads or downloads, while an overlay with `progressText` covers the screen. In that text, "%s"
+ * becomes the percentage.
+ */
+export async function runTransfer<T>(progressText: English, start: (progress: Progress) => Promise<T>): Promise<T> {
   const controller = new AbortController()
   const { signal } = controller
   const show = (done: number, total: number) => {
-    if (running.has(controller)) transferText.emit(describeProgress(text, Math.floor((done * 100) / total)))
+    if (running.has(controller)) transferText.emit(describeProgress(progressText, Math.floor((done * 100) / total)))
   }
   running.add(controller)
   show(0, 1)

@@ -12,7 +12,7 @@ export function removeFromHistory(path: string): void {
   if (getKey('/' + $site.home) === deleted) resetHome()
 }
 
-/** Leaves the page of a deleted item. Can be the `next` of an action, because it ignores the response that `next` gets. */
+/** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be the `next` of an action. */
 export const leaveDeleted = (): void => leaveDeletedFor()
 
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */

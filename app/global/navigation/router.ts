@@ -15,7 +15,7 @@ import { closeOverlays, closeTopOverlay } from '@/global/dialog/show-overlay'
 import { t } from '@/global/language/language'
 import { screenOutdated, markAllOutdated } from '@/global/request/changes'
 import { loadAllPackages } from '@/global/screens'
-import { isAllowed } from '@/global/session/permissions'
+import { mayOpenScreen } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
 import { BackStack } from './history'
@@ -34,9 +34,9 @@ export const lastDirection = ref<'forward' | 'back' | 'aside'>()
  * button, and "menu" a menu.
  */
 type Way = 'back' | 'browser' | 'menu'
-/** The way of the navigation that is about to start. */
+/** What starts the next navigation. */
 let nextWay: Way | undefined
-/** The ways of the pending navigations: the next one can start before the last has ended. */
+/** What has started each pending navigation. The next one can start before the last has ended. */
 const ways = new WeakMap<Route, Way | undefined>()
 
 /**
@@ -116,20 +116,20 @@ export function getScreenKey(route: Route): string {
  * Whether both screens are tabs of the same page. The tabs of an item's page have the item's id in their addresses. Those of
  * a root screen may have the name of the tab there, so the addresses can differ.
  */
-function areTabs(to: Route, from: Route): boolean {
+function areTabsOfSamePage(to: Route, from: Route): boolean {
   const { page, history } = to.meta
   return !!page && page === from.meta.page && ((history && history.isRoot) || getItemId(to) === getItemId(from))
 }
 
 export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
-/** Redirects a navigation. The new one counts as started in the same way. */
+/** Returns `path` for a navigation guard to redirect to. The new navigation keeps the `Way` of the old one. */
 function redirect(to: Route, path: string): string {
   nextWay = ways.get(to)
   return path
 }
 
-// Where does going back lead?
+// Decides where going back leads.
 router.beforeEach(to => {
   const way = nextWay
   nextWay = undefined
@@ -142,7 +142,7 @@ router.beforeEach(to => {
   return target.path === to.path || redirect(to, target.path)
 })
 
-// May this screen open?
+// Decides whether the new screen may open.
 router.beforeEach(async (to, from) => {
   const isStart = !from.matched.length
   // The first screen doesn't wait for the packages of the others.
@@ -160,15 +160,15 @@ router.beforeEach(async (to, from) => {
     return false
   }
   const { permission } = to.meta
-  if (!permission || (await isAllowed(permission))) return
+  if (!permission || (await mayOpenScreen(permission))) return
   // The member may have lost the permission since their last visit. Without this, going back would lead here again and
   // again.
   $history.removeScreen(to.path)
   return redirect(to, '/app/core/private-page')
 })
 
-// Asks the member before going back drops what they have entered. As soon as they agree, it's dropped. So this comes last,
-// when nothing else can stop the navigation.
+// If going back would lose what the member has entered, they are asked first. As soon as they agree, their input is
+// deleted. So this guard comes last, when nothing else can stop the navigation.
 router.beforeResolve(
   (to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || discardIfConfirmed(),
 )
@@ -177,13 +177,13 @@ router.beforeResolve(
  * The browser's back button changes the address before the navigation starts. If the navigation fails, the router restores
  * the address, but not if the back stack has redirected the navigation. In that case, this function restores it.
  */
-function endNavigation({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
+function restoreAddressIfFailed({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
   if (hasFailed && redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
   browserDelta = 0
 }
 
 router.afterEach((to, from, failure) => {
-  endNavigation(to, isNavigationFailure(failure, NavigationFailureType.aborted))
+  restoreAddressIfFailed(to, isNavigationFailure(failure, NavigationFailureType.aborted))
   if (isNavigationFailure(failure, NavigationFailureType.duplicated)) {
     // The link led to the screen that is already open, so `nextWay` wasn't used. It must not apply to the next
     // navigation.
@@ -196,7 +196,7 @@ router.afterEach((to, from, failure) => {
   screenCloses.emit()
   const way = ways.get(to)
   const isStart = !from.matched.length
-  if (!isStart) lastDirection.value = areTabs(to, from) ? 'aside' : way === 'back' ? 'back' : 'forward'
+  if (!isStart) lastDirection.value = areTabsOfSamePage(to, from) ? 'aside' : way === 'back' ? 'back' : 'forward'
   // The first screen can become the root of the back stack, like one that is opened from a menu.
   recordNavigation(to, from, isStart ? 'menu' : way)
 })
@@ -210,7 +210,7 @@ function recordNavigation(to: Route, from: Route, way?: Way) {
     const { title, isRoot } = history ?? {}
     if (isRoot && (way === 'menu' || signedOut)) $history.push(title, true)
     // The tabs of a root screen share one entry on the back stack.
-    else if (isRoot && areTabs(to, from)) $history.replaceTab(from.path, title)
+    else if (isRoot && areTabsOfSamePage(to, from)) $history.replaceTab(from.path, title)
     else $history.push(title)
   }
   updateVisits()
@@ -219,7 +219,7 @@ function recordNavigation(to: Route, from: Route, way?: Way) {
 // In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.
 router.onError((_error, to) => {
   void $modal.alert(t('Can not load data from server'))
-  endNavigation(to, true)
+  restoreAddressIfFailed(to, true)
 })
 
 // A new screen closes the windows over the last one. So does a link to the open screen, but not a navigation that was

@@ -66,7 +66,10 @@ export function setHome({ matched, meta, path }: RouteLocationResolved): void {
 /** Invitations are for new members. The router refuses to open one for a member, and tells them so. */
 const isRefusedInvitation = ({ meta }: RouteLocationResolved) => !!meta.invites && $viewer.isKnown()
 
-/** Opens a refused invitation after the first screen, so that the member reads why it doesn't open. */
+/**
+ * If the app was opened with a refused invitation, this navigates to it once the home screen is open. The router refuses
+ * that, and tells the member why.
+ */
 export function explainRefusedInvitation(opened: RouteLocationResolved): void {
   if (isRefusedInvitation(opened)) void router.isReady().then(() => router.push(opened.fullPath))
 }

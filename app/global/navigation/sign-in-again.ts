@@ -12,7 +12,7 @@ export async function signInAgain(): Promise<void> {
   goToPage('#/app/signin')
 }
 
-async function offerSignIn(): Promise<void> {
+async function offerSignInIfSessionOver(): Promise<void> {
   if (!$session.isOpen() || !hasUnsavedInput() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
   if (await $modal.ask(question)) await signInAgain()
@@ -22,4 +22,4 @@ async function offerSignIn(): Promise<void> {
 let offer: Promise<void> | undefined
 // If a change fails because the session has ended, the member must sign in again. From a form, the only other way to the
 // sign-in would be "Cancel", which drops what they have entered.
-changeFailed.add(() => void (offer ??= offerSignIn().finally(() => (offer = undefined))))
+changeFailed.add(() => void (offer ??= offerSignInIfSessionOver().finally(() => (offer = undefined))))

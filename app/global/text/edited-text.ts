@@ -46,7 +46,7 @@ function serializeTags(element: Element): [start: string, end: string] {
  * Returns the markup of an element that isn't from the original text, because the member has pasted it, or the browser has
  * added it while they were typing. Its style is removed.
  */
-function serializeNew(element: Element, within: string): string {
+function serializeWithoutStyle(element: Element, within: string): string {
   if (/^(?:span|font)$/.test(element.localName)) return within
   const bare = inert.importNode(element, false) as Element
   for (const name of ['style', 'contenteditable', 'data-kept']) bare.removeAttribute(name)
@@ -118,7 +118,7 @@ export class EditedText {
     return mark
   }
 
-  /** Fills an element of the box. Returns true if the browser has found the same `pieces`, so their markup is known. */
+  /** Fills an element of the box. Returns true if `pieces` match its nodes, so the original markup of each is known. */
   private draw(target: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
     const nodes = [...content.childNodes]
     const isMatch =
@@ -160,12 +160,13 @@ export class EditedText {
     if (from.classList.contains('emojioneemoji')) element.className = 'emojioneemoji'
 
     const [start, end] = piece
-      ? [html.slice(piece.start, piece.from), html.slice(piece.to, piece.end)]
+      ? [html.slice(piece.start, piece.innerStart), html.slice(piece.innerEnd, piece.end)]
       : serializeTags(from)
     const original: Original = { start, end }
     element.dataset.kept = this.storeOriginal(original)
     const isMatch = this.draw(element, from, html, piece?.inner)
-    if (piece && !isMatch) original.within = { source: html.slice(piece.from, piece.to), shown: element.innerHTML }
+    if (piece && !isMatch)
+      original.within = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
     return element
   }
 
@@ -180,7 +181,7 @@ export class EditedText {
     const original = this.originals.get(mark ?? '')
     if (typeof original === 'string') return original
     if (!(node instanceof HTMLElement)) return ''
-    if (!original) return serializeNew(node, this.serializeInner(node))
+    if (!original) return serializeWithoutStyle(node, this.serializeInner(node))
     const { start, end, within } = original
     return start + (within?.shown === node.innerHTML ? within.source : this.serializeInner(node)) + end
   }

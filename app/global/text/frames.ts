@@ -15,8 +15,8 @@ const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
 export function sandboxOrReplaceFrame(frame: Element, allowsViewers: boolean): void {
   const url = readWebUrl(frame.getAttribute('src'))
   if (!url) return frame.remove()
-  const isViewer = allowsViewers && isOneOf($site.fileViewers, url)
-  if (!isViewer && !isOneOf($site.players, url)) return replaceByLink(frame, url.href)
+  const isViewer = allowsViewers && startsWithOneOf($site.fileViewers, url)
+  if (!isViewer && !startsWithOneOf($site.players, url)) return replaceByLink(frame, url.href)
   url.protocol = 'https:'
   frame.setAttribute('src', url.href)
   frame.setAttribute('sandbox', SANDBOX)
@@ -35,7 +35,7 @@ function readWebUrl(address?: string | null): URL | undefined {
   return url && /^https?:$/.test(url.protocol) ? url : undefined
 }
 
-const isOneOf = (pages: string[], { host, pathname }: URL) =>
+const startsWithOneOf = (pages: string[], { host, pathname }: URL) =>
   pages.some(page => (host.replace(/^www\./, '') + pathname).startsWith(page))
 
 function createLink({ ownerDocument }: Element, address: string): Element {
@@ -75,8 +75,8 @@ export function cleanMedia(media: Element): void {
 export function getFrameName(address?: string | null): string {
   const url = readWebUrl(address)
   if (!url) return t('Other content')
-  if (isOneOf($site.players, url)) return t('Video')
-  if (isOneOf($site.fileViewers, url)) return t('Document')
+  if (startsWithOneOf($site.players, url)) return t('Video')
+  if (startsWithOneOf($site.fileViewers, url)) return t('Document')
   if (/(?:\b|street)maps?\b/i.test(url.host + url.pathname)) return t('Map')
   return url.origin === $site.siteHost ? t('Other content') : url.host
 }
@@ -91,7 +91,7 @@ export function replaceByVideoLink(frame: Element): boolean {
   if (!video || Capacitor.getPlatform() !== 'ios') return false
   const page = video === 'videoseries' ? 'playlist' + search : 'watch?v=' + video
   const link = createLink(frame, 'https://www.youtube.com/' + page)
-  // The frame's document isn't the page, so the picture loads only when the text is drawn.
+  // Created in the frame's own document, which isn't the page. So the picture loads only once the text is shown.
   const picture = frame.ownerDocument.createElement('img')
   picture.src = `https://i.ytimg.com/vi/${video}/hqdefault.jpg`
   picture.alt = t('Play video')

@@ -1,8 +1,8 @@
 import { stripTags } from './markup'
 
 /**
- * Elements that end without a closing tag. Any other element stays open until it's closed, and the browser repeats many open
- * elements, such as `<b>`, in each paragraph that follows.
+ * Elements that the browser ends even without a closing tag. All others stay open, and many of them, such as `<b>`, are
+ * repeated in each paragraph that follows. So elements that are never closed cause the most work.
  */
 const autoClosed = new Set('br col dd dt hr img input li p td th tr wbr'.split(' '))
 

@@ -37,7 +37,7 @@ export function stripTags(html: unknown): string {
 
 /** Returns the text that a person reads in some markup, with its line breaks. */
 export function plainLines(html: unknown): string {
-  // A comment or a tag that is never closed reaches to the end of the text. To look for another end would take too long.
+  // The rest of the text counts as part of a comment or tag that is never closed. A better guess would take too long.
   const text = readText(html)
     .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
     .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)\s*/gi, '\n')

@@ -1,13 +1,13 @@
 /** An element, a comment or a text in some markup, and the positions at which it begins and ends there. */
 export interface Piece {
-  /** "p", "#text" or "#comment", as in a page. */
+  /** The DOM's `nodeName` in lower case: "p", "#text" or "#comment". */
   name: string
   start: number
   end: number
   /** The content of an element, and the positions at which that begins and ends. */
   inner: Piece[]
-  from: number
-  to: number
+  innerStart: number
+  innerEnd: number
 }
 
 const token =
@@ -22,8 +22,8 @@ const blocks =
   'address article aside blockquote center details div dl fieldset figcaption figure footer form h1 h2 h3 h4 h5 h6 header ' +
   'hr main nav ol p pre section table ul'
 
-/** Elements whose closing tag may be missing, each with the elements whose opening tag ends it. */
-const ends: Record<string, Set<string>> = Object.fromEntries(
+/** Elements that may lack a closing tag, each with those that end it where they begin: a `<p>` ends at the next `<div>`. */
+const endedBy: Record<string, Set<string>> = Object.fromEntries(
   Object.entries({ p: blocks, li: 'li', dt: 'dt dd', dd: 'dt dd', td: 'td th tr', th: 'td th tr', tr: 'tr' }).map(
     ([name, next]) => [name, new Set(next.split(' '))],
   ),
@@ -31,21 +31,21 @@ const ends: Record<string, Set<string>> = Object.fromEntries(
 
 /** Parses markup just as it was written. A browser may find other elements in it, because it also repairs mistakes. */
 export function readPieces(html: string): Piece[] {
-  const root: Piece = { name: '', start: 0, end: html.length, inner: [], from: 0, to: html.length }
+  const root: Piece = { name: '', start: 0, end: html.length, inner: [], innerStart: 0, innerEnd: html.length }
   const open = [root]
   const count: Record<string, number> = {}
   const isIn = (name: string) => open.at(-1)!.name === name
-  const add = (name: string, start: number, from: number, isOpen: boolean) => {
-    const piece = { name, start, from, to: from, end: from, inner: [] }
+  const addPiece = (name: string, start: number, innerStart: number, isOpen: boolean) => {
+    const piece = { name, start, innerStart, innerEnd: innerStart, end: innerStart, inner: [] }
     open.at(-1)!.inner.push(piece)
     if (!isOpen) return
-    open.push(Object.assign(piece, { to: html.length, end: html.length }))
+    open.push(Object.assign(piece, { innerEnd: html.length, end: html.length }))
     count[name] = (count[name] ?? 0) + 1
   }
   /** Ends the last open element of this name, and all that are still open inside it. */
-  const close = (name: string, to: number, end: number) => {
+  const closeElement = (name: string, innerEnd: number, end: number) => {
     for (const piece of open.splice(open.findLastIndex(piece => piece.name === name))) {
-      Object.assign(piece, { to, end: piece.name === name ? end : to })
+      Object.assign(piece, { innerEnd, end: piece.name === name ? end : innerEnd })
       count[piece.name]!--
     }
   }
@@ -54,17 +54,18 @@ export function readPieces(html: string): Piece[] {
     const end = start + text.length
     const name = (whole ?? tag)?.toLowerCase() ?? (text.startsWith('<!--') ? '#comment' : '#text')
     if (slash) {
-      if (count[name]) close(name, start, end)
+      if (count[name]) closeElement(name, start, end)
       // This closing tag has no element to close: a browser ignores it, or adds an empty element. No node has a name with a
       // slash, so `EditedText` notices the difference.
-      else add('/' + name, start, end, false)
+      else addPiece('/' + name, start, end, false)
       continue
     }
-    while (ends[open.at(-1)!.name]?.has(name)) close(open.at(-1)!.name, start, start)
-    if (name === 'tr' && isIn('table')) add('tbody', start, start, true)
+    while (endedBy[open.at(-1)!.name]?.has(name)) closeElement(open.at(-1)!.name, start, start)
+    if (name === 'tr' && isIn('table')) addPiece('tbody', start, start, true)
     const last = open.at(-1)!.inner.at(-1)
-    if (name === '#text' && last?.name === name && last.end === start) Object.assign(last, { from: end, to: end, end })
-    else add(name, start, end, !!tag && !voidElements.has(name))
+    if (name === '#text' && last?.name === name && last.end === start)
+      Object.assign(last, { innerStart: end, innerEnd: end, end })
+    else addPiece(name, start, end, !!tag && !voidElements.has(name))
     if (open.length > DEEPEST) break
   }
   return root.inner
@@ -78,23 +79,23 @@ export function splitMarkup(html: string, size: number): string[] {
   if (html.length <= size) return [html]
   const parts: string[] = []
   let part = ''
-  const finish = () => {
+  const endPart = () => {
     if (part) parts.push(part)
     part = ''
   }
-  const add = (pieces: Piece[], around: string[]) => {
-    for (const { name, start, end, from, inner } of pieces) {
+  const addPieces = (pieces: Piece[], around: string[]) => {
+    for (const { name, start, end, innerStart, inner } of pieces) {
       if (end - start > size && wrappers.has(name) && around.length < 5) {
-        finish()
-        add(inner, [...around, html.slice(start, from)])
-        finish()
+        endPart()
+        addPieces(inner, [...around, html.slice(start, innerStart)])
+        endPart()
       } else {
         part = (part || around.join('')) + html.slice(start, end)
-        if (part.length > size) finish()
+        if (part.length > size) endPart()
       }
     }
   }
-  add(readPieces(html), [])
-  finish()
+  addPieces(readPieces(html), [])
+  endPart()
   return parts
 }

@@ -1,6 +1,6 @@
 import { isSet } from '@/global/request/values'
 
-/** The `check` of fields that may have no current value. The form can't be saved until one is chosen. */
+/** As the `check` of a field without a current value, keeps the form from being saved until the member chooses one. */
 export const isUnchosen = (key: unknown): boolean => (key ?? '') === ''
 
 /**

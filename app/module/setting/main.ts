@@ -8,7 +8,7 @@ const getFormScreen = (path: string, component: Screen['component'], props?: Scr
   history: false,
 })
 
-const profile = () => import('./privacy/profile-form')
+const importProfileForm = () => import('./privacy/profile-form')
 
 export default definePackage({
   name: 'setting',
@@ -17,8 +17,8 @@ export default definePackage({
     getFormScreen('general-email', () => import('./account/email-form')),
     getFormScreen('general-locale', () => import('./account/locale-form')),
     getFormScreen('general-timezone', () => import('./account/timezone-form')),
-    getFormScreen('privacy-view', profile, { kind: 'view' }),
-    getFormScreen('privacy-comment', profile, { kind: 'comment' }),
+    getFormScreen('privacy-view', importProfileForm, { kind: 'view' }),
+    getFormScreen('privacy-comment', importProfileForm, { kind: 'comment' }),
     {
       path: '/settings/privacy-block',
       component: () => import('./privacy/blocked-members.vue'),

@@ -16,40 +16,40 @@ interface Row {
   run?: () => void
 }
 
-const at = (path: string) => '#/app/settings/' + path
+const toSettingsAddress = (path: string) => '#/app/settings/' + path
 
 /** Returns the rows of the settings page. `setting` has the current values, from the member's record. */
 export const getSettingGroups = (setting: Record<string, unknown>): { heading?: English; rows: Row[] }[] => [
   {
     heading: 'General',
     rows: [
-      { label: 'Email address', url: at('general-email'), note: setting.email },
-      { label: 'Timezone', url: at('general-timezone'), note: setting.sTimezone },
-      { label: 'Locale', url: at('general-locale'), note: getLocaleName(setting.sLocale) },
+      { label: 'Email address', url: toSettingsAddress('general-email'), note: setting.email },
+      { label: 'Timezone', url: toSettingsAddress('general-timezone'), note: setting.sTimezone },
+      { label: 'Locale', url: toSettingsAddress('general-locale'), note: getLocaleName(setting.sLocale) },
       ...getLanguageRows(),
-      { label: 'Password', url: at('password') },
+      { label: 'Password', url: toSettingsAddress('password') },
     ],
   },
   {
     heading: 'Privacy',
     rows: [
-      { label: 'Profile View', url: at('privacy-view'), note: setting.sauth_view },
-      { label: 'Profile Search', url: at('privacy-browse') },
-      { label: 'Profile Posting', url: at('privacy-comment'), note: setting.sauth_comment },
-      { label: 'Activity', url: at('privacy-activity') },
-      { label: 'Block Members', url: at('privacy-block') },
+      { label: 'Profile View', url: toSettingsAddress('privacy-view'), note: setting.sauth_view },
+      { label: 'Profile Search', url: toSettingsAddress('privacy-browse') },
+      { label: 'Profile Posting', url: toSettingsAddress('privacy-comment'), note: setting.sauth_comment },
+      { label: 'Activity', url: toSettingsAddress('privacy-activity') },
+      { label: 'Block Members', url: toSettingsAddress('privacy-block') },
     ],
   },
-  { heading: 'Notification', rows: [{ label: 'Notification Alert', url: at('notification-email') }] },
-  { heading: 'Networks', rows: [{ label: 'Join Networks', url: at('networks') }] },
+  { heading: 'Notification', rows: [{ label: 'Notification Alert', url: toSettingsAddress('notification-email') }] },
+  { heading: 'Networks', rows: [{ label: 'Join Networks', url: toSettingsAddress('networks') }] },
   { heading: 'Help', rows: [{ label: 'Send Feedback', url: '#/app/feedback' }] },
-  { rows: [{ label: 'Delete Your Account', url: at('delete-account') }] },
+  { rows: [{ label: 'Delete Your Account', url: toSettingsAddress('delete-account') }] },
 ]
 
 /** The language that the member has chosen, while its phrases are loading. */
 const nextLanguage = ref<string>()
 
-/** The row for the app's language, if there is a choice. The locale is something else: it's for the site's own texts. */
+/** Returns the row for the app's language, if there is a choice. The row "Locale" is for the site's own texts. */
 function getLanguageRows(): Row[] {
   const { options } = $site.lang
   const isChosen = ({ lang }: { lang: string }) => lang === (nextLanguage.value ?? headers.kl4lang)

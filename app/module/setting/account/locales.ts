@@ -63,14 +63,14 @@ const ownNames: Record<string, string> = {
   pt_PT: 'Iberian Portuguese',
 }
 
-const readRows = (text: string) => text.trim().split(/,\s+/)
+const splitList = (text: string) => text.trim().split(/,\s+/)
 
-const names = new Map(readRows(territories).map(row => [row.slice(0, 2), row.slice(3)]))
+const names = new Map(splitList(territories).map(row => [row.slice(0, 2), row.slice(3)]))
 
 /** The site's locales and their names. A browser has other names for them, and the same name for some of them. */
 export const locales: Option[] = [
   ['auto', '[Automatic]'],
-  ...readRows(languages).flatMap((row): Option[] => {
+  ...splitList(languages).flatMap((row): Option[] => {
     const [, code, language = '', places = ''] = /^(\w+) (.+?)((?: [A-Z]{2})*)$/.exec(row)!
     const local = places.match(/\w+/g) ?? []
     return [

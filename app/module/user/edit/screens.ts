@@ -1,18 +1,18 @@
 import { defineScreens } from '@/global/screens'
 
-const picture = () => import('./edit-picture.vue')
+const importPictureEditor = () => import('./edit-picture.vue')
 
 export default defineScreens([
   {
     path: '/user/edit-avatar/:iUserId',
     sample: '/user/edit-avatar/1',
-    component: picture,
+    component: importPictureEditor,
     history: false,
   },
   {
     path: '/user/edit-cover/:iUserId',
     sample: '/user/edit-cover/1',
-    component: picture,
+    component: importPictureEditor,
     props: { isCover: true },
     history: false,
   },

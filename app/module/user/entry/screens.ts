@@ -10,19 +10,19 @@ const getEntryScreen = (path: string, component: Screen['component'], more?: Par
   ...more,
 })
 
-const signup = () => import('./signup-page.vue')
+const importSignupPage = () => import('./signup-page.vue')
 
 export default defineScreens([
   getEntryScreen('/login', () => import('./entry-page.vue'), { history: { isRoot: true } }),
   getEntryScreen('/signup/welcome', () => import('./welcome-slides.vue')),
   getEntryScreen('/forgot-password', () => import('./forgot-password-form')),
-  getEntryScreen('/signup', signup),
-  getEntryScreen('/signup/:sHashTrack', signup, { sample: '/signup/a-code', invites: true }),
-  getEntryScreen('/signup-partner/:sHashInvitePartner', signup, {
+  getEntryScreen('/signup', importSignupPage),
+  getEntryScreen('/signup/:sHashTrack', importSignupPage, { sample: '/signup/a-code', invites: true }),
+  getEntryScreen('/signup-partner/:sHashInvitePartner', importSignupPage, {
     sample: '/signup-partner/a-code',
     invites: true,
   }),
-  getEntryScreen('/signup-welcome', signup, { props: { intro: true }, history: { isRoot: true } }),
+  getEntryScreen('/signup-welcome', importSignupPage, { props: { intro: true }, history: { isRoot: true } }),
   getEntryScreen('/signin', () => import('./signin-page.vue')),
   { path: '/user/landing', component: () => import('./landing-page.vue') },
 ])

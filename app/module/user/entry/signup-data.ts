@@ -43,12 +43,12 @@ export function getSignupOptions(
     mustWait = VERIFY_FIRST.includes(String(refusal.reply.error_code))
     throw refusal
   })
-  const via = async (record: SignupRecord) => {
+  const checkAndPost = async (record: SignupRecord) => {
     await check?.(record)
     unanswered = record.sEmail
     return $http2.post(api, record, { needs: tokenField }).catch(refused)
   }
-  return { toast: false, via, undo: () => mustWait && signOutToSignup() }
+  return { toast: false, via: checkAndPost, undo: () => mustWait && signOutToSignup() }
 }
 
 /**

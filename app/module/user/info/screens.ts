@@ -1,20 +1,20 @@
 import { defineScreens } from '@/global/screens'
 import { policies } from './policies'
 
-const policy = () => import('./policy-page.vue')
+const importPolicyPage = () => import('./policy-page.vue')
 
 export default defineScreens([
   { path: '/invite', component: () => import('./invite-friends'), history: false },
   { path: '/feedback', component: () => import('./send-feedback.vue') },
   {
     path: '/privacy',
-    component: policy,
+    component: importPolicyPage,
     props: policies.privacy,
     signedOut: true,
   },
   {
     path: '/term-service',
-    component: policy,
+    component: importPolicyPage,
     props: policies.terms,
     signedOut: true,
   },

@@ -40,7 +40,7 @@ export class ProfileActions extends FriendActions<Profile> {
     return openModal(() => import('./about/about-sheet.vue'), { member: this.item }, 'sheet')
   }
 
-  /** The small menu of a mentor's own profile, which edits what only profiles of mentors have. */
+  /** Opens the small menu with which mentors edit what only their profiles have. */
   showMenu(): Promise<void> {
     const habits = toAddress('user_habit', 'add')
     return this.openSheet([

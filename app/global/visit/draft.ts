@@ -45,6 +45,7 @@ export class Draft<T extends object = { text: string }> {
     if (this.isEmpty && this.sent.length) return false
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
+    this.back = undefined
     const discard = persistSent({
       place: this.place,
       read: () => [sent],

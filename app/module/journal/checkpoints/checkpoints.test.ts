@@ -65,6 +65,11 @@ it('does not resend an answer by itself that may have arrived', async () => {
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(1)
   await vm.saveToJournal()
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(2)
+
+  // Now that it has arrived, the same answer is a new one, for example in the next week.
+  vm.useDraft(question).held.text = 'Ana'
+  vm.saveAllOnLeaving()
+  await expect.poll(() => site.asked('goal/saveCheckpoint')).toHaveLength(3)
 })
 
 it('does not resend an answer by itself that was being sent when the session ended', async () => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { goalsOf } from './content/goals.ts'
 import { Site } from './site.ts'
 
 const ask = (site: Site, token: string, api: string, data = {}) => site.handle({ api, method: 'POST', token, data })
@@ -47,6 +48,14 @@ it("knows each member's own likes, permissions and saved posts", async () => {
   const joanas = (await ask(site, 'sample-token', 'feed/view', other)) as any
   expect(joanas).toMatchObject({ bIsLiked: false, bIsSaved: false, iTotalLike: other.iTotalLike + 1 })
   expect(joanas.aComments.at(-1)).toMatchObject({ user: { id: iUserId }, bCanDelete: false })
+})
+
+it('removes nobody else from a goal if a member leaves it twice', async () => {
+  const site = new Site()
+  const goal = goalsOf(site).find(({ members }) => members.length > 2 && members.includes(1))!
+  const others = goal.members.filter(id => id !== 1)
+  for (let i = 0; i < 2; i++) await ask(site, 'sample-token', 'goal/memberLeave', { iGoalId: goal.id })
+  expect(goal.members).toEqual(others)
 })
 
 it('keeps sample members signed in after a restart', async () => {

@@ -204,8 +204,10 @@ export function requireItem<T>(find: (data: Data) => T | undefined) {
 export const addPrefix = (prefix: string, handlers: Record<string, Handler>): Record<string, Handler> =>
   Object.fromEntries(Object.entries(handlers).map(([api, handler]) => [prefix + api, handler]))
 
+/** Removes an item from a list, if it's there. */
 export function drop<T>(list: T[], item: T): void {
-  list.splice(list.indexOf(item), 1)
+  const index = list.indexOf(item)
+  if (index >= 0) list.splice(index, 1)
 }
 
 /** Returns one page of a list. The first page has the number 1. */

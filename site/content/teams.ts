@@ -10,8 +10,8 @@ export interface SiteTeam {
   members: number[]
   /** The invited people. Those with `iAllowPermission` get more rights in the team than others. */
   invited: { iUserId: number; sEmail: string; iAllowPermission: 0 | 1 }[]
-  /** The team's plan, which its founder has written. */
-  map?: Record<string, { description: string }>
+  /** The texts that the founder has entered for the team's road map, by its sections. */
+  roadMap?: Record<string, { description: string }>
 }
 
 export const teamCategories = [

@@ -1,13 +1,13 @@
 import { isNew } from '../../content/per-site.ts'
 import { talkOf } from '../../content/talk.ts'
-import { documents, teamMaps } from '../../content/team-maps.ts'
+import { documents, teamRoadMaps } from '../../content/team-road-maps.ts'
 import { teamsOf } from '../../content/teams.ts'
 import { type Call, requireItem, type SitePart } from '../../site.ts'
 
-/** Returns a road map with the same parts as the given one, but without their content. */
-const makeEmpty = (roadMap: object) =>
+/** Returns a road map with the same sections as the given one, but without their content. */
+const createEmptyRoadMap = (sample: object) =>
   Object.fromEntries(
-    Object.entries(roadMap).map(([part, content]) => [part, Array.isArray(content) ? [] : { description: '' }]),
+    Object.entries(sample).map(([section, content]) => [section, Array.isArray(content) ? [] : { description: '' }]),
   )
 
 const teamRoadMap: SitePart = site => {
@@ -25,10 +25,10 @@ const teamRoadMap: SitePart = site => {
 
   return {
     requests: {
-      'goal/getRoadmap': withTeam(({ id, iCategory, map }, call) => {
-        const sample = teamMaps[iCategory === 1 ? 'business' : 'sports']
+      'goal/getRoadmap': withTeam(({ id, iCategory, roadMap }, call) => {
+        const sample = teamRoadMaps[iCategory === 1 ? 'business' : 'sports']
         return isNew(id)
-          ? { ...makeEmpty(sample), ...map, checkpoint: [] }
+          ? { ...createEmptyRoadMap(sample), ...roadMap, checkpoint: [] }
           : { ...sample, checkpoint: getCheckpoints(call) }
       }),
       'goal/getDocument': requireItem(({ iId }) => documents.find(({ id }) => id === Number(iId)))(

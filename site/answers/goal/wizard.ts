@@ -7,11 +7,11 @@ import { type Handler, refuse, requireItem, type SitePart, toMarkup } from '../.
 const wizard: SitePart = site => {
   const goals = goalsOf(site)
   const withPlan = requireItem(({ id }) => plans.find(plan => plan.id === Number(id)))
-  const photoOf = (id: unknown) => plans.find(plan => plan.id === Number(id))?.photo ?? ''
+  const getPlanPhoto = (id: unknown) => plans.find(plan => plan.id === Number(id))?.photo ?? ''
   const makeTasks = (newTasks: { sTitle: string; sDeadline: string }[]) =>
     newTasks.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(parseDay(sDeadline))))
 
-  const joinEntries = (entries: Record<string, { sTitle: string }> = {}) =>
+  const joinTitles = (entries: Record<string, { sTitle: string }> = {}) =>
     Object.values(entries)
       .map(({ sTitle }) => toMarkup(sTitle))
       .join('<br />')
@@ -61,7 +61,7 @@ const wizard: SitePart = site => {
         milestones: scheduleTasks(plan),
       })),
       'goal/goalPersonalCreate': ({ data, me }) => {
-        const made = { title: toMarkup(data.sTitle), owner: me.iUserId, photo: photoOf(data.iPhotoId) }
+        const made = { title: toMarkup(data.sTitle), owner: me.iUserId, photo: getPlanPhoto(data.iPhotoId) }
         const goal = makeGoal(site.newId(), { ...made, tasks: makeTasks(Object.values(data.aMilestones)) })
         goals.unshift(goal)
         return { goal_id: goal.id }
@@ -69,17 +69,17 @@ const wizard: SitePart = site => {
       'goal/goalPersonalUpload': savePhoto,
       'goal/goalNewTeamCreate': ({ data, me }) => {
         const named = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
-        const [strengths, weaknesses] = [joinEntries(data.aStrengths), joinEntries(data.aWeaknesses)]
-        const map = {
-          core: { description: joinEntries(data.aCores) },
-          okr: { description: joinEntries(data.aMeasures) },
+        const [strengths, weaknesses] = [joinTitles(data.aStrengths), joinTitles(data.aWeaknesses)]
+        const roadMap = {
+          core: { description: joinTitles(data.aCores) },
+          okr: { description: joinTitles(data.aMeasures) },
           swot: { description: [strengths, weaknesses].filter(Boolean).join('<br /><br />') },
           strengths: { description: strengths },
         }
-        newTeam = talkOf(site).addTeam({ ...named, map }).id
+        newTeam = talkOf(site).addTeam({ ...named, roadMap }).id
         const imgs = Object.entries<any>(data.aGoals).flatMap(([key, { sTitle, sImg, iPhotoId }]) => {
           const newTasks = Object.entries<any>(data.aMilestones).filter(([name]) => name.startsWith(key + '_'))
-          const made = { title: toMarkup(sTitle), owner: me.iUserId, photo: photoOf(iPhotoId), iTeamId: newTeam }
+          const made = { title: toMarkup(sTitle), owner: me.iUserId, photo: getPlanPhoto(iPhotoId), iTeamId: newTeam }
           const goal = makeGoal(site.newId(), { ...made, tasks: makeTasks(newTasks.map(([, task]) => task)) })
           goals.unshift(goal)
           return sImg ? [{ id: goal.id, url: sImg }] : []

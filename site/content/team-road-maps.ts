@@ -1,10 +1,10 @@
 import { emoticons } from './talk.ts'
 
-const createText = (description: string) => ({ description })
+const createSection = (description: string) => ({ description })
 
 const film = '<iframe width=500 height=360 src="https://player.vimeo.com/video/76979871"></iframe>'
 
-/** The pictures, films, sounds and pages that leaders add to the map of a team. */
+/** The pictures, films, sounds and pages that leaders add to the road map of a team. */
 export const documents = [
   { id: 601, title: 'Warming up in ten steps', sPhotoUrl: '/picture/field-2.svg' },
   {
@@ -30,15 +30,16 @@ export const documents = [
 
 const [warmUp, schedule, strength, lastSummer, page] = documents
 
-export const teamMaps = {
+/** A sample road map for each category of teams. */
+export const teamRoadMaps = {
   business: {
-    mission: createText(
+    mission: createSection(
       '<p>A garden that feeds the school kitchen <b>one day a week</b>, and in which every class has a bed of its own.</p><ul><li>No poison</li><li>No lawn</li></ul>',
     ),
-    okr: createText('Two hundred kilos of vegetables until October.'),
-    swot: createText(''),
-    vision: createText('In ten years nobody remembers that there was a car park.'),
-    core: createText('Patience. And cake.'),
+    okr: createSection('Two hundred kilos of vegetables until October.'),
+    swot: createSection(''),
+    vision: createSection('In ten years nobody remembers that there was a car park.'),
+    core: createSection('Patience. And cake.'),
     custom: [
       { id: 1, title: 'Who has the key?', description: 'Priya, and the porter.' },
       { id: 2, title: 'Neighbours & friends', description: '' },
@@ -46,10 +47,10 @@ export const teamMaps = {
   },
   sports: {
     conditioning: [warmUp, strength],
-    strengths: createText('We come when it rains.'),
+    strengths: createSection('We come when it rains.'),
     inspiration: [],
     schedules: [schedule],
-    notes: createText('Don’t start too fast!'),
+    notes: createSection('Don’t start too fast!'),
     hype: [lastSummer, page],
     custom: [{ id: 7, title: 'Shoes', description: 'Two pairs, worn in turns.' }],
   },

@@ -24,12 +24,12 @@ const activity: SitePart = site => {
   ])
   const serialize = (post: SitePost) => serializePost(site, post)
   const withPost = requireItem(({ iActionId }) => posts.find(post => post.iActionId === Number(iActionId)))
-  const createFlagToggle = (flag: 'bEnabledComment' | 'bEnabledLock') =>
+  const createFlagToggleHandler = (flag: 'bEnabledComment' | 'bEnabledLock') =>
     withPost(post => {
       post[flag] = !post[flag]
       return { message: 'Updated successfully.' }
     })
-  const createMemberToggle = (members: 'savedBy' | 'followedBy') =>
+  const createMemberToggleHandler = (members: 'savedBy' | 'followedBy') =>
     withPost(({ [members]: set }, { me }) => void (set.delete(me.iUserId) || set.add(me.iUserId)))
 
   /** Test whether a post belongs to a filter. `value` is the filter's `content_id`, or the name of a hashtag. */
@@ -70,10 +70,10 @@ const activity: SitePart = site => {
           }),
         ),
       'feed/hide': ({ data }) => void hidden.push({ id: Number(data.iItemId), type: data.sItemType }),
-      'feed/update_save_feed': createMemberToggle('savedBy'),
-      'feed/update_notification': createMemberToggle('followedBy'),
-      'feed/update_comment': createFlagToggle('bEnabledComment'),
-      'feed/update_lock': createFlagToggle('bEnabledLock'),
+      'feed/update_save_feed': createMemberToggleHandler('savedBy'),
+      'feed/update_notification': createMemberToggleHandler('followedBy'),
+      'feed/update_comment': createFlagToggleHandler('bEnabledComment'),
+      'feed/update_lock': createFlagToggleHandler('bEnabledLock'),
       'feed/share': () => ({ message: 'Shared successfully.' }),
       'feed/delete': withPost(post => drop(posts, post)),
       'feed/get_unhide_from_list': ({ data }) =>

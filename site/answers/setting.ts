@@ -37,8 +37,8 @@ const setting: SitePart = site => {
   let published = ['friends', 'goal_new', 'comment']
   let alerted = ['friend_request', 'message_new', 'goal_team']
 
-  const toOptions = (texts: Record<string, string>, on: string[]) =>
-    Object.entries(texts).map(([key, val]) => ({ key, val, checked: on.includes(key) }))
+  const toOptions = (texts: Record<string, string>, selected: string[]) =>
+    Object.entries(texts).map(([key, val]) => ({ key, val, checked: selected.includes(key) }))
 
   const changeSettings = (me: SiteMember, fields: object) => {
     me.setting = { ...me.setting, ...fields }

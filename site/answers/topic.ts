@@ -13,7 +13,7 @@ import {
   toMarkup,
 } from '../site.ts'
 
-/** What differs between the topics of groups and those of forums: the names of some requests and fields. */
+/** The names of some requests and fields, which differ between the topics of forums and those of groups or other items. */
 interface Settings {
   /** The field with the id of the group, forum or other item that has the topics. */
   parent: string

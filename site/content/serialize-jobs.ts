@@ -2,7 +2,6 @@ import type { Site } from '../site.ts'
 import { now } from './days.ts'
 import { applicationsOf, companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from './jobs.ts'
 
-/** Returns the title of the option with this id. */
 const findTitle = (options: { id: unknown; title: string }[], id: unknown) =>
   options.find(option => option.id === id)?.title ?? ''
 

@@ -29,7 +29,7 @@ const article: SitePart = site => {
     }
   }
   const withArticle = requireItem(({ iInsightId }) => posts.find(({ id }) => id === Number(iInsightId)))
-  const showArticle = (article: SiteArticle) => {
+  const serializeArticle = (article: SiteArticle) => {
     const reference = { iItemId: article.id, sItemType: 'channel_post' }
     const likes = reactionsOf(site)(reference, 'like')
     const place = posts.indexOf(article)
@@ -76,14 +76,14 @@ const article: SitePart = site => {
         return page(found, iPage, iLimit).map(toRow)
       },
       'goal/insightFetch': listArticles,
-      'goal/insightItem': withArticle(showArticle),
+      'goal/insightItem': withArticle(serializeArticle),
       'goal/channelGet': requireItem(({ iChannelId }) => findTopic(iChannelId))(({ title }) => ({ title })),
       'goal/postUpdate': withArticle((article, { data }) => {
         article.title = toMarkup(data.sTitle)
         article.caption = toMarkup(data.sCaption)
         article.topic = Number(data.iCategoryId)
       }),
-      // Another part of the site has the same articles, with other names for their fields.
+      // These two requests return the same topics and articles as those above, but with other names for the fields.
       'goal/getCategoryData': () => topics.map(({ id, title }) => ({ iId: id, sTitle: title })),
       'goal/articleListFetch': ({ data }) => {
         const found = getArticles().filter(

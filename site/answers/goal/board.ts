@@ -8,14 +8,14 @@ const board: SitePart = site => {
   const quotes = quotesOf(site)
   const saved = savedOf(site)
 
-  const withPost = (posts: SiteBoardPost[]) =>
+  const createItemHandler = (posts: SiteBoardPost[]) =>
     requireItem(({ iBoardId, iClipboardId = iBoardId }) => posts.find(({ id }) => id === Number(iClipboardId)))(
       post => ({
         ...post,
         is_save: saved.has(post.id),
       }),
     )
-  const addTo =
+  const createAddHandler =
     (posts: SiteBoardPost[]): Handler =>
     ({ data, files }) => {
       const [{ name, url }] = files as [Call['files'][number]]
@@ -28,8 +28,8 @@ const board: SitePart = site => {
   return {
     requests: {
       'goal/boardFetch': ({ data }) => page(board, data.iPage, data.iLimit),
-      'goal/boardItem': withPost(board),
-      'goal/boardAdd': addTo(board),
+      'goal/boardItem': createItemHandler(board),
+      'goal/boardAdd': createAddHandler(board),
 
       'goal/clipboardCate': () => quoteCategories,
       'goal/clipboardFetch': ({ data: { sSearch, iChannelId, sType, iPage, iLimit } }) => {
@@ -39,8 +39,8 @@ const board: SitePart = site => {
         if (sType === 'popular') found.sort((a, b) => b.like_count - a.like_count)
         return page(found, iPage, iLimit)
       },
-      'goal/clipboardItem': withPost(quotes),
-      'goal/clipboardAdd': addTo(quotes),
+      'goal/clipboardItem': createItemHandler(quotes),
+      'goal/clipboardAdd': createAddHandler(quotes),
 
       'goal/postSave': ({ data }) => void saved.add(Number(data.iInsightId)),
       'goal/postRemove': ({ data }) => void saved.delete(Number(data.iInsightId)),

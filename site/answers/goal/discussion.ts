@@ -3,7 +3,7 @@ import { toPerson } from '../../content/members.ts'
 import { emoticons, type SiteMessage, type SiteThread, talkOf } from '../../content/talk.ts'
 import { type Call, drop, ensureMarkup, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
-function showAge(time: number): string {
+function formatAge(time: number): string {
   const minutes = Math.round((now() - time) / 60)
   const [count, unit] =
     minutes < 60 ? [minutes, 'minute'] : minutes < 1440 ? [minutes / 60, 'hour'] : [minutes / 1440, 'day']
@@ -11,7 +11,7 @@ function showAge(time: number): string {
   return rounded ? `${rounded} ${unit}${rounded === 1 ? '' : 's'} ago` : 'just now'
 }
 
-const talk: SitePart = site => {
+const discussion: SitePart = site => {
   const { threads, find, findMessage } = talkOf(site)
   const withThread = requireItem(({ iId, seriesId }) => find(seriesId ?? iId))
   const withMessage = requireItem(({ iId }) => findMessage(iId))
@@ -26,21 +26,17 @@ const talk: SitePart = site => {
     return message
   }
 
-  const showMessage =
-    ({ me }: Call) =>
-    ({ id, by, body, time }: SiteMessage) => {
-      const { sTitle: user_title, imgIcon: user_photo } = site.member(by)!
-      return { id, body, user_title, user_photo, timestamp: showAge(time), canEdit: by === me.iUserId }
-    }
-  const showPost =
-    ({ me }: Call) =>
-    ({ id: iActionId, by, body: sContent, time: iTimeStamp }: SiteMessage) => ({
-      iActionId,
-      sContent,
-      iTimeStamp,
-      user: toPerson(site.member(by)!),
-      isOwner: by === me.iUserId,
-    })
+  const serializeMessage = ({ id, by, body, time }: SiteMessage) => {
+    const { sTitle: user_title, imgIcon: user_photo } = site.member(by)!
+    return { id, body, user_title, user_photo, timestamp: formatAge(time), canEdit: by === site.me.iUserId }
+  }
+  const serializePost = ({ id: iActionId, by, body: sContent, time: iTimeStamp }: SiteMessage) => ({
+    iActionId,
+    sContent,
+    iTimeStamp,
+    user: toPerson(site.member(by)!),
+    isOwner: by === site.me.iUserId,
+  })
 
   return {
     requests: {
@@ -54,25 +50,25 @@ const talk: SitePart = site => {
           .map(({ id, type, title, photo: url, messages, seen }) => {
             const last = messages.at(-1)!
             const is_seen = last.id <= (seen.get(me.iUserId) ?? 0)
-            return { id, type, title, url, is_seen, last_cmt: last.body, timestamp: showAge(last.time) }
+            return { id, type, title, url, is_seen, last_cmt: last.body, timestamp: formatAge(last.time) }
           }),
 
       'goal/discussionUserFetch': withThread((thread, call) => {
         markSeen(thread, call)
-        return getPage(thread, call).map(showMessage(call))
+        return getPage(thread, call).map(serializeMessage)
       }),
       'goal/discussionGetNew': withThread((thread, call) => {
         markSeen(thread, call)
-        return thread.messages.filter(({ id }) => id > Number(call.data.iLastId)).map(showMessage(call))
+        return thread.messages.filter(({ id }) => id > Number(call.data.iLastId)).map(serializeMessage)
       }),
       'goal/discussionAdd': withThread((thread, call) =>
-        showMessage(call)(addMessage(thread, call, toMarkup(call.data.sBody))),
+        serializeMessage(addMessage(thread, call, toMarkup(call.data.sBody))),
       ),
       'goal/checkpointTeamDetailFetch': withThread((thread, call) => {
         markSeen(thread, call)
-        return getPage(thread, call).map(showPost(call))
+        return getPage(thread, call).map(serializePost)
       }),
-      'goal/postCheckpoint': withThread((thread, call) => showPost(call)(addMessage(thread, call, call.data.sBody))),
+      'goal/postCheckpoint': withThread((thread, call) => serializePost(addMessage(thread, call, call.data.sBody))),
 
       'goal/discussionDelete': withMessage(({ thread, message }) => drop(thread.messages, message)),
       'goal/actionItem': withMessage(({ message: { body } }) => ({ body })),
@@ -82,4 +78,4 @@ const talk: SitePart = site => {
   }
 }
 
-export default talk
+export default discussion

@@ -3,7 +3,7 @@ import { goalsOf } from '../../content/goals.ts'
 import { isNew } from '../../content/per-site.ts'
 import { requireItem, type SitePart } from '../../site.ts'
 
-const makeSummary = (isNew: boolean) => [
+const createSummaryFields = (isNew: boolean) => [
   {
     id: 'why',
     title: 'Why is this goal important to you?',
@@ -37,7 +37,7 @@ const edit: SitePart = site => {
 
   return {
     requests: {
-      'goal/goalEditSummary': withGoal(({ id }) => ({ fields: summaries.get(id) ?? makeSummary(isNew(id)) })),
+      'goal/goalEditSummary': withGoal(({ id }) => ({ fields: summaries.get(id) ?? createSummaryFields(isNew(id)) })),
       'goal/goalSaveSummary': withGoal(({ id }, { data }) => void summaries.set(id, data.aFields)),
       'goal/goalSavePhoto': withGoal((goal, { files }) => void (goal.photo = files[0]!.url)),
       'goal/goalSaveDate': withGoal((goal, { data }) => void (goal.day = toIsoDay(parseDay(data.date)))),

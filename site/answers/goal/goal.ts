@@ -3,7 +3,7 @@ import { getCompletion, goalsOf, makeTask, type SiteTask } from '../../content/g
 import { makePost, postsOf } from '../../content/posts.ts'
 import { drop, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
-const showTask = (task: SiteTask) => ({ ...task, deadline_txt: formatDay(task.day) })
+const serializeTask = (task: SiteTask) => ({ ...task, deadline_txt: formatDay(task.day) })
 
 const goal: SitePart = site => {
   const goals = goalsOf(site)
@@ -27,7 +27,7 @@ const goal: SitePart = site => {
           ...(year && { year, month, day }),
           fields: [],
           ...getCompletion(goal),
-          milestones: goal.tasks.map(showTask),
+          milestones: goal.tasks.map(serializeTask),
           is_owner: isOwner,
           isMember: goal.members.includes(me.iUserId),
           canEdit: isOwner,
@@ -53,10 +53,10 @@ const goal: SitePart = site => {
         const task = makeTask(site.newId(), toMarkup(data.sTitle), toIsoDay(parseDay(data.sDeadline)))
         goal.tasks.push(task)
         sortByDay(goal.tasks)
-        return { data: showTask(task) }
+        return { data: serializeTask(task) }
       }),
       'goal/taskDelete': withTask(({ goal, task }) => drop(goal.tasks, task)),
-      'goal/milestoneItem': withTask(({ goal, task }) => ({ ...showTask(task), bCanComment: goal.bAllowComment })),
+      'goal/milestoneItem': withTask(({ goal, task }) => ({ ...serializeTask(task), bCanComment: goal.bAllowComment })),
       'goal/milestoneGet': withTask(({ task: { title, day, ...task } }) => {
         const [year, month, date] = day.split('-').map(Number)
         return { ...task, sTitle: title, sDeadline: day, year: year || '', month: month || '', day: date || '' }
@@ -79,7 +79,7 @@ const goal: SitePart = site => {
       'goal/doCompleteMilestoneGoal': withTask(({ goal, task }, { data }) => {
         task.is_completed = data.status === 'complete' ? 1 : 0
         const { iCompletionShow, iCompletion } = getCompletion(goal)
-        return { ...showTask(task), iCompletionShow, iCompletion, miles: [] }
+        return { ...serializeTask(task), iCompletionShow, iCompletion, miles: [] }
       }),
     },
   }

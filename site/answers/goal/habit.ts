@@ -17,7 +17,7 @@ const prefixKeys = (prefix: string, days: object) => {
   return entries.length ? Object.fromEntries(entries) : []
 }
 
-const showHabit = (habit: SiteHabit) => ({
+const serializeHabit = (habit: SiteHabit) => ({
   id: habit.id,
   title: habit.title,
   streak: streakOf(habit),
@@ -38,14 +38,14 @@ const habit: SitePart = site => {
           habits.filter(habit => habit.owner === owner),
           data.iPage,
           data.iLimit,
-        ).map(showHabit)
+        ).map(serializeHabit)
       },
       'goal/habitAdd': ({ data: { title }, files, me }) => {
         if (!title) return refuse('Please enter a title.')
         const habit = makeHabit(site.newId(), toMarkup(title), me.iUserId)
         habit.sPhotoUrl = files[0]?.url ?? ''
         habits.unshift(habit)
-        return { data: showHabit(habit) }
+        return { data: serializeHabit(habit) }
       },
       'goal/habitDo': withHabit((habit, { data }) => {
         habit.days[readDayKey(data)] = statuses[data.action as 1]

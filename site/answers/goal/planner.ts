@@ -26,19 +26,19 @@ const makeTodos = (newId: () => number) =>
   }))
 
 /** Describes a date in words, such as "today", "in 3 days" or "6 days ago". */
-function showDue(day: string): string {
+function formatDue(day: string): string {
   const days = Math.round((Date.parse(day) - Date.parse(dayFromNow(0))) / 86_400_000)
   const near = { '-1': 'yesterday', 0: 'today', 1: 'tomorrow' }[days]
   return near ?? (days > 0 ? `in ${days} days` : `${-days} days ago`)
 }
 
-const showTime = (time: string) =>
+const formatTime = (time: string) =>
   new Date(time).toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' }).replace(/\s/, ' ')
 
-const showReminder = (reminder?: string) =>
+const serializeReminder = (reminder?: string) =>
   reminder
     ? {
-        remindTime: `${showDue(reminder.slice(0, 10))} ${showTime(reminder)}`.replace(/^./, c => c.toUpperCase()),
+        remindTime: `${formatDue(reminder.slice(0, 10))} ${formatTime(reminder)}`.replace(/^./, c => c.toUpperCase()),
         bExpired: new Date(reminder) < new Date(),
       }
     : { remindTime: false, bExpired: false }
@@ -47,45 +47,45 @@ const planner: SitePart = site => {
   const todos = forSampleMember(site, makeTodos(site.newId))
   const habits = habitsOf(site)
 
-  const showTodo = ({ isDone: _, reminder, ...todo }: Todo) => ({
+  const serializeTodo = ({ isDone: _, reminder, ...todo }: Todo) => ({
     ...todo,
     sType: 'goal_todo',
     sTypeTitle: 'To-do',
-    ...showReminder(reminder),
+    ...serializeReminder(reminder),
   })
-  const showHabit = ({ id: iId, title: sTitle, iTimeStamp }: SiteHabit) => ({
+  const serializeHabit = ({ id: iId, title: sTitle, iTimeStamp }: SiteHabit) => ({
     iId,
     sTitle,
     iTimeStamp,
     sType: 'habit',
     sTypeTitle: 'Habit',
   })
-  const showTask = (goal: SiteGoal, { id: iId, title: sTitle, day }: SiteTask) => ({
+  const serializeTask = (goal: SiteGoal, { id: iId, title: sTitle, day }: SiteTask) => ({
     iId,
     sTitle,
     sType: 'goal_milestone',
     sTypeTitle: goal.title,
-    dayExpireComplete: showDue(day),
+    dayExpireComplete: formatDue(day),
     iGoalId: goal.id,
     iTeam: goal.iTeamId ? 1 : 0,
   })
 
-  const isThisWeek = ({ day }: SiteTask) => day > dayFromNow(-7) && day < dayFromNow(10)
+  const isDueAroundToday = ({ day }: SiteTask) => day > dayFromNow(-7) && day < dayFromNow(10)
   const isOpenToday = ({ days }: SiteHabit) => (days[getTodayKey()] ?? 'new') === 'new'
 
   /** Returns what a member hasn't finished yet, by date. To-dos without a reminder come first. */
-  function getOpenRows(me: number) {
+  function getUnfinishedRows(me: number) {
     const openTodos = todos.filter(({ isDone }) => !isDone)
     const ownGoals = goalsOf(site).filter(({ members }) => members.includes(me))
     const openHabits = habits.filter(habit => habit.owner === me && isOpenToday(habit))
     const rows = [
-      ...openTodos.map(todo => ({ day: todo.reminder?.slice(0, 10) ?? '', row: showTodo(todo) })),
+      ...openTodos.map(todo => ({ day: todo.reminder?.slice(0, 10) ?? '', row: serializeTodo(todo) })),
       ...ownGoals.flatMap(goal =>
         goal.tasks
-          .filter(task => !task.is_completed && isThisWeek(task))
-          .map(task => ({ day: task.day, row: showTask(goal, task) })),
+          .filter(task => !task.is_completed && isDueAroundToday(task))
+          .map(task => ({ day: task.day, row: serializeTask(goal, task) })),
       ),
-      ...openHabits.map(habit => ({ day: dayFromNow(0), row: showHabit(habit) })),
+      ...openHabits.map(habit => ({ day: dayFromNow(0), row: serializeHabit(habit) })),
     ]
     return rows.sort((a, b) => a.day.localeCompare(b.day)).map(({ row }) => row)
   }
@@ -94,12 +94,12 @@ const planner: SitePart = site => {
 
   return {
     requests: {
-      'goal/topGoalFetch': ({ data, me }) => page(getOpenRows(me.iUserId), data.iPage, data.iLimit),
+      'goal/topGoalFetch': ({ data, me }) => page(getUnfinishedRows(me.iUserId), data.iPage, data.iLimit),
       'goal/todoSave': ({ data }) => {
         let todo = todos.find(({ iId }) => iId === data.item_id)
         if (!todo) todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false }))
         todo.sTitle = toMarkup(data.title)
-        return showTodo(todo)
+        return serializeTodo(todo)
       },
       'goal/formedit': withTodo(({ iId, sTitle }) => ({ iId, sTitle: toText(sTitle) })),
       'goal/todoDelete': withTodo(todo => {
@@ -119,7 +119,7 @@ const planner: SitePart = site => {
       ),
       'goal/todoReminderSave': withTodo((todo, { data }) => {
         todo.reminder = `${data.date}T${data.time}`
-        return showReminder(todo.reminder)
+        return serializeReminder(todo.reminder)
       }),
       'goal/todoReminderCancel': withTodo(todo => void (todo.reminder = undefined)),
     },

@@ -15,7 +15,7 @@ const team: SitePart = site => {
   const getTasks = (team: SiteTeam) => getGoals(team).flatMap(goal => goal.tasks.map(task => ({ goal, task })))
 
   const link = (address: string, text: string) => `<a href="#/app/${address}">${text}</a>`
-  const showEvents = (team: SiteTeam) =>
+  const serializeEvents = (team: SiteTeam) =>
     getTasks(team).map(({ goal, task }, i) => {
       const member = site.member(team.members[i % team.members.length])!
       const what = task.is_completed ? `completed the task “${task.title}” of` : `wrote about “${task.title}” in`
@@ -68,7 +68,7 @@ const team: SitePart = site => {
       'goal/forcusGoalDetailFetch': withTeam((team, { data }) =>
         page(getDueTasks(getGoals(team)), data.iPage, data.iLimit),
       ),
-      'goal/recentGoalDetailFetch': withTeam((team, { data }) => page(showEvents(team), data.iPage, data.iLimit)),
+      'goal/recentGoalDetailFetch': withTeam((team, { data }) => page(serializeEvents(team), data.iPage, data.iLimit)),
       'goal/membersGoalDetailFetch': withTeam(({ members }, { data }) =>
         page(members, data.iPage, data.iLimit).map(id => {
           const { iUserId, sTitle, imgIcon: sPhotoUrl } = site.member(id)!

@@ -2,7 +2,7 @@ import { chaptersOf, OPEN_CHAPTERS, type SiteChapter } from '../../content/chapt
 import { addEntry, journalOf } from '../../content/journal.ts'
 import { ensureMarkup, page, refuse, requireItem, type SitePart } from '../../site.ts'
 
-const showChapter = ({ id, number, title, teaser }: SiteChapter) => ({
+const serializeChapter = ({ id, number, title, teaser }: SiteChapter) => ({
   id,
   iId: id,
   active: number < OPEN_CHAPTERS,
@@ -23,7 +23,7 @@ const transformation: SitePart = site => {
 
   return {
     requests: {
-      'goal/transformationFetch': ({ data }) => page(chapters, data.iPage, data.iLimit).map(showChapter),
+      'goal/transformationFetch': ({ data }) => page(chapters, data.iPage, data.iLimit).map(serializeChapter),
       'goal/transformationDetail': requireItem(({ iInsightId }) =>
         chapters.find(({ id, number }) => id === Number(iInsightId) && number < OPEN_CHAPTERS),
       )(chapter => ({
@@ -38,7 +38,7 @@ const transformation: SitePart = site => {
         anwser: findAnswer(chapter.entry)?.description,
         selfExaminationId: chapter.id,
         iJournalId: findAnswer(chapter.entry)?.id,
-        lastChannel: chapters.slice(chapter.number + 1, chapter.number + 5).map(showChapter),
+        lastChannel: chapters.slice(chapter.number + 1, chapter.number + 5).map(serializeChapter),
       })),
       'goal/transformationItemEdit': withQuestion(({ id, question }, { data }) => ({
         title: findAnswer(data.iJournalId)?.title ?? question,

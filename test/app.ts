@@ -161,7 +161,7 @@ export async function openApp({
 }
 
 /** Returns a function that measures the compressed size of all scripts which the page has loaded since this call, in kB. */
-export function weighScripts(page: Page) {
+export function watchScripts(page: Page) {
   const responses: Response[] = []
   page.on('response', response => void (response.url().endsWith('.js') && responses.push(response)))
   return async () => {

@@ -3,7 +3,7 @@ import { preview } from 'vite'
 import { sitePlugin } from '../site/server.ts'
 import { postsOf, serializePost } from '../site/content/posts.ts'
 import { Site } from '../site/site.ts'
-import { launchBrowser, weighScripts } from './app.ts'
+import { launchBrowser, watchScripts } from './app.ts'
 
 /*
  * Measures how fast the app is on a phone that is some years old: `npm run bench`. Prints the medians of several runs, for
@@ -12,7 +12,7 @@ import { launchBrowser, weighScripts } from './app.ts'
 const RUNS = 5
 const SLOWDOWN = 4
 
-const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]!
+const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]!
 
 /** The browser's record of a frame that it has shown or dropped. */
 interface TraceEvent {
@@ -83,7 +83,7 @@ async function timeFirstRow(page: Page, address: string, rows: string): Promise<
 
 const measureStart = () =>
   withPhone(async (page, tools) => {
-    const weigh = weighScripts(page)
+    const weigh = watchScripts(page)
     const time = await timeFirstRow(page, '#/app/goals', '.swipe-row')
     const script = await readMetric(tools, 'ScriptDuration')
     return {
@@ -217,7 +217,7 @@ async function measureReturn(page: Page, what: string, count: number) {
       if (isBack) document.querySelector<HTMLElement>(back)!.click()
       else location.hash = '#/app/privacy'
       while (!document.querySelector(isBack ? '.list > li' : back)) await nextFrame()
-      // The browser shows the rendered screen with the next frame.
+      // The first of these calls returns just before the browser paints the screen, and the second one after that.
       await nextFrame()
       await nextFrame()
       return performance.now() - start
@@ -237,7 +237,7 @@ const measureMemory = () =>
   withPhone(async (page, tools) => {
     await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
     await page.goto(`${origin}/#/app/goals`)
-    const go = async (times: number) => {
+    const measureAfterVisits = async (times: number) => {
       for (let i = 0; i < times; i++) {
         await page.evaluate(() => void (location.hash = '#/app/goal/7'))
         await page.getByText('Run a half marathon in spring').first().waitFor()
@@ -248,15 +248,15 @@ const measureMemory = () =>
       await tools.send('HeapProfiler.collectGarbage')
       return { heap: await readMetric(tools, 'JSHeapUsedSize'), nodes: await readMetric(tools, 'Nodes') }
     }
-    const before = await go(50)
-    const after = await go(100)
+    const before = await measureAfterVisits(50)
+    const after = await measureAfterVisits(100)
     return {
       'memory kept by 100 visits, kB': (after.heap - before.heap) / 1000,
       'elements kept by 100 visits': after.nodes - before.nodes,
     }
   })
 
-/** Prints the medians of a measurement. */
+/** Repeats a measurement, and prints the median of each of its figures. */
 async function printMedians(run: () => Promise<Record<string, number>>) {
   const results: Record<string, number>[] = []
   for (let i = 0; i < RUNS; i++) results.push(await run())

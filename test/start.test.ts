@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
-import { openApp, weighScripts } from './app.ts'
+import { openApp, watchScripts } from './app.ts'
 import type { Site } from '../site/site.ts'
 import { actAsPhone } from './phone.ts'
 
@@ -151,12 +151,12 @@ it.each([
     window.requestIdleCallback = () => 0
     window.setTimeout = ((run: () => void, delay = 0) => (delay < 500 ? start(run, delay) : 0)) as typeof setTimeout
   })
-  // With a route, the browser doesn't use its cache.
+  // Intercepting requests turns off the browser's cache, so that all scripts are loaded again and counted.
   await page.route('**/*.js', route => route.continue())
   const address = page.url()
   // Leaves the page, so that scripts which it's still loading aren't counted.
   await page.goto('about:blank')
-  const weigh = weighScripts(page)
+  const weigh = watchScripts(page)
   await page.goto(address)
   await page.locator(first).first().waitFor()
   const { sum, scripts } = await weigh()

@@ -47,6 +47,6 @@ async function findActivity(): Promise<string | undefined> {
   const spinners = [...document.querySelectorAll('ion-spinner')]
   if (animations.some(isEndless) || spinners.some(spinner => spinner.checkVisibility({ visibilityProperty: true })))
     return 'is still loading'
-  // `open-every-screen.ts` marks the dialogs of the previous screen with this attribute.
+  // `test-every-screen.ts` marks the dialogs of the previous screen with this attribute.
   if (document.querySelector('[data-left]')) return 'shows a dialog of the previous screen'
 }

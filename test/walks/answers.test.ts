@@ -30,7 +30,7 @@ declare global {
 interface Button {
   name: string
   element: HTMLButtonElement
-  /** The form that it submits. */
+  /** The form that the button submits. */
   form?: HTMLFormElement | null
 }
 

@@ -1,3 +1,3 @@
-import { openEveryScreen } from './open-every-screen.ts'
+import { testEveryScreen } from './test-every-screen.ts'
 
-openEveryScreen('as it is')
+testEveryScreen('as it is')

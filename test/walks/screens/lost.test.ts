@@ -1,3 +1,3 @@
-import { openEveryScreen } from './open-every-screen.ts'
+import { testEveryScreen } from './test-every-screen.ts'
 
-openEveryScreen('with every reply lost', 'lose')
+testEveryScreen('with every reply lost', 'lose')

@@ -1,4 +1,4 @@
 import { spoil } from './odd-values.ts'
-import { openEveryScreen } from './open-every-screen.ts'
+import { testEveryScreen } from './test-every-screen.ts'
 
-openEveryScreen('with odd values in every reply', { change: spoil })
+testEveryScreen('with odd values in every reply', { change: spoil })

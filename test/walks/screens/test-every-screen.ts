@@ -25,10 +25,10 @@ declare global {
  * translations and overlapping texts, and checks the accessibility. Each such test has its own file, so that they run in
  * parallel.
  */
-export const openEveryScreen = (how: string, fault?: Fault): void =>
+export const testEveryScreen = (how: string, fault?: Fault): void =>
   it(`opens every screen ${how}`, async () => {
     // One of the pages has no session. It opens the screens that would end one.
-    const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => openMarkedApp(i > 0)))
+    const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => openAppWithMarkedTexts(i > 0)))
     const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
     const groups = apps.map((_app, group) =>
       screens!.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
@@ -37,7 +37,7 @@ export const openEveryScreen = (how: string, fault?: Fault): void =>
     expect(faults.flat().join('\n')).toBe('')
   })
 
-async function openMarkedApp(signedIn: boolean) {
+async function openAppWithMarkedTexts(signedIn: boolean) {
   const site = new Site()
   site.next('core/phrases', { reply: markedTexts })
   const siteTexts = collectSiteTexts(site)

@@ -50,7 +50,7 @@ export const ifRefused =
  * For `catch`: returns an empty list if the response was empty, which is how the server answers some requests for a
  * list without rows.
  */
-export function readEmptyResponse(error: unknown): [] {
+export function acceptEmptyResponse(error: unknown): [] {
   if (error instanceof HttpError && error.body === '') return []
   throw error
 }

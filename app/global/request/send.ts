@@ -92,8 +92,8 @@ const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 
  * Two rules for actions that begin while others are pending:
  * - An action waits for earlier ones on the same item, and for those whose data has the same ids. But it doesn't wait for
  *   actions with another `busy` field.
- * - A tap is ignored if it repeats the last action on its record that had the same ids. So a member who turns something
- *   on, off and on again sends three requests.
+ * - A tap is ignored if the same request is pending, unless another one with the same ids was tapped after that. So a
+ *   member who turns something on, off and on again sends three requests.
  */
 
 interface Action {
@@ -165,14 +165,14 @@ async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendO
     before.map(({ sending }) => sending),
   )
   const action = { record: toRaw(record), targets, busyField, request, ids, sending }
-  const showBusy = () => Object.assign(record, { [busyField]: findRelated().some(isOnRecord) })
+  const updateBusyField = () => Object.assign(record, { [busyField]: findRelated().some(isOnRecord) })
   pendingActions.add(action)
-  showBusy()
+  updateBusyField()
   try {
     return await sending
   } finally {
     pendingActions.delete(action)
-    showBusy()
+    updateBusyField()
   }
 }
 

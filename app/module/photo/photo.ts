@@ -18,7 +18,7 @@ export interface PhotoLink extends PhotoParent {
   sFullPhotoUrl?: string
 }
 
-/** The id of the photo's parent, or else of its album. For a photo from the list of all photos, `iParentId` is -1. */
+/** The id of the photo's parent, or else of its album. With -1, the viewer shows all photos of the site. */
 export const getParentId = ({ iParentId, iAlbumId }: PhotoLink): Id => iParentId || iAlbumId || 0
 
 /** Emitted with the id of a deleted photo, so that all lists and posts that still show the photo remove it. */

@@ -10,7 +10,7 @@ function getAlbumLink(post: Post): Link {
   return album ? { title: album.sTitle, url: toAddress(album.sModelType, album.iId) } : post.getLink('item')
 }
 
-function describe({ iTotalSong, aGenres }: Fields): string {
+function describeSongs({ iTotalSong, aGenres }: Fields): string {
   const count = readInteger(iTotalSong)
   const genres = readList(aGenres).map(({ sTitle }) => readText(sTitle))
   return [plural(count, '%s song', '%s songs'), genres.join(', ')].filter(Boolean).join(' · ')
@@ -34,7 +34,7 @@ export default {
       url: ({ sModelType, iAlbumId, iPlaylistId }) => toAddress(sModelType, iAlbumId ?? iPlaylistId),
       picture: 'sCoverUrl',
       isVideo: true,
-      note: describe,
+      note: describeSongs,
     },
     { types: ['vtmusic_song', 'vtmusic_alonesong'], component: SongAttachment },
   ],

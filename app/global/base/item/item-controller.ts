@@ -12,7 +12,6 @@ import type { Model } from './model'
 import { dislike, like, toggle, type Toggle } from './toggle'
 import { readList } from '@/global/request/values'
 
-/** A request that does something with an item. */
 export interface ItemRequest extends SendOptions {
   api: string
   /** Sent along with the item's id. */
@@ -43,7 +42,7 @@ const findNewFields = ({ event_data, result, aItem }: Reply) => readList([event_
  *       }
  *     }
  *
- * A list opens it with `new VideoActions(video).onItemSetting`, the video's page with `onPageSetting`.
+ * `new VideoActions(video).onItemSetting` opens them as a menu in a list, and `onPageSetting` on the video's own page.
  */
 export class ItemController<T extends Model = Model> extends BaseController {
   /**

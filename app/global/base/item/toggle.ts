@@ -68,18 +68,18 @@ export async function updateOptimistically(
 ): Promise<Reply | undefined> {
   const record = item as Fields
   const busy = `isProcessing_${fields.join('')}`
-  const read = () => Object.fromEntries(fields.map(field => [field, record[field]]))
+  const readFields = () => Object.fromEntries(fields.map(field => [field, record[field]]))
   const itemKey = getItemKey(item)
   const earlier = [...pending].find(other => other.busy === busy && other.itemKey === itemKey)
-  const state: Pending = earlier ?? { itemKey, busy, serverFields: read(), pendingTaps: 0 }
+  const state: Pending = earlier ?? { itemKey, busy, serverFields: readFields(), pendingTaps: 0 }
   pending.add(state)
   state.pendingTaps++
   state.stopWatching?.()
   show()
-  const shown = read()
+  const shown = readFields()
   setFieldsEverywhere(record, shown)
   // If the item is reloaded before the response, it may come with the old values, so the new ones are set again.
-  state.stopWatching = watch(read, () => Object.assign(record, shown), { flush: 'sync' })
+  state.stopWatching = watch(readFields, () => Object.assign(record, shown), { flush: 'sync' })
 
   const whenDone = (reply: Reply) => {
     state.serverFields = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
@@ -109,11 +109,11 @@ export function toggle<T extends object>(
   const record = item as Fields
   const isOn = !isSet(record[flag])
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined).sort()
-  const show = () => {
+  const showToggled = () => {
     setToggle(record, kind, isOn)
     if (isOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
   }
-  return updateOptimistically(item, fields, show, ({ whenDone, ...order }) =>
+  return updateOptimistically(item, fields, showToggled, ({ whenDone, ...order }) =>
     send(isOn ? kind.on : kind.off, data(item, isOn), {
       ...order,
       toast: false,

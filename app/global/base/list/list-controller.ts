@@ -69,8 +69,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       const skipsCache = this.hasLoadFailed || Object.keys(this.searched).length > 0
       const page = await this.requestPage(query, skipsCache ? false : this.settings.cache)
       if (!page || this.addPage(page)) return
-      // The page had only known rows, because others were added or deleted above them. The next page may have new ones. But
-      // if that ends with the same row again, the server always sends the same page.
+      // The list had all rows of this page already, because others were added or deleted above them. So the next page is
+      // loaded, too. If it ends with the same row again, the server always sends the same page, so the list ends here.
       const key = this.getLastRecord(page.rows)?.cacheKey() ?? ''
       if (key && key === lastKey) this.canLoadMore = false
       lastKey = key
@@ -144,6 +144,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     void this.loadMore()
   }
 
+  /** Searches the list by these fields. Without `fields`, it repeats the last search. */
   onSearch(fields: Query = this.searched): void {
     this.searched = { ...fields }
     this.doResetQuery()
@@ -203,7 +204,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (isFirst) this.firstQuery = query
     const { length } = this.items
     const lastRecord = this.getLastRecord(rows)
-    // The page ends with a known row, so rows were added above. The new rows of this page belong above the known ones.
+    // The list has the last row of this page already, so new rows of the page belong further up, and not at the end.
     if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
     const moved = this.findMoved(rows)
     this.items = this.items.filter(item => !moved.includes(item))

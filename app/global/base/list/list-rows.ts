@@ -43,7 +43,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * although the server may no longer list them.
    */
   protected readonly doneRows = markRaw(new Set<object>())
-  /** The query of the first page. */
+  /** The query of the first page, once that has loaded. */
   protected firstQuery?: Query
   /** Rows that the server may have moved or deleted since they were loaded. They are reloaded once they're visible. */
   protected stale = markRaw(new Set<object>())

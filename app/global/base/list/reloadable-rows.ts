@@ -24,13 +24,13 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   constructor(settings: ListSettings<T>) {
     super(settings)
     this.autoReload = new AutoReload(this.reload, () => !this.closed && !!this.firstQuery)
-    onDestroyed(changeFailed.add(this.recheckCreated))
+    onDestroyed(changeFailed.add(this.markCreatedStale))
   }
 
   /** If a page is loading, cancels it and loads the one that now follows the last row. */
   protected abstract restartPendingLoad(): void
 
-  /** Called by the component that draws the list. */
+  /** The component that draws the list passes a function here that returns the rows in view. */
   setVisibleRows(getVisibleRows: () => T[]): void {
     this.getVisibleRows = getVisibleRows
   }
@@ -44,7 +44,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    * A row that the member has just created stays in the list even if no page contains it. But once a change of it has
    * failed, it may be gone from the server. So it's treated as a stale row, on the same page as the row before it.
    */
-  private recheckCreated(record: object): void {
+  private markCreatedStale(record: object): void {
     const { firstQuery } = this
     if (!firstQuery || this.goesUp || !this.items.includes(record as T) || this.getPage(record as T)) return
     this.pages.set(toRaw(record), this.getPage(this.getRowAbove(record as T)) ?? firstQuery)
@@ -57,6 +57,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     if (await this.reloadPage(this.firstQuery!, version)) await this.finishReload(version)
   }
 
+  /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
   protected async finishReload(version: number): Promise<void> {
     await this.updateVisibleRows(version)
     this.autoReload.markReplaced(version)
@@ -98,8 +99,8 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
 
   /** Reloads the page on which a visible row stands now. Returns false if that has failed. */
   private reloadRow(seen: T, version: number): Promise<boolean> {
-    // Starts at the first stale row of the page, so that each page is loaded only once. If earlier rows of the page aren't
-    // stale, the page was reloaded already, but new rows have pushed this row to the next page. So the next page is loaded.
+    // Starts at the first stale row of the page, so that each page is loaded only once. If rows above it aren't stale, the
+    // page was reloaded already, and new rows have pushed its last ones to the next page. So that one is loaded.
     const [first] = this.getRowsOf(this.getPage(seen)!)
     const row = this.items.slice(this.items.indexOf(first!)).find(this.isStale)!
     const before = this.getRowAbove(row)

@@ -3,7 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { Player, type Song } from './player'
 
 /** What the member taps, or the end of a song. A number is a tap on the row of that song. */
-type Step = 'end' | 'next' | 'previous' | 'toggle' | 'shuffle' | 'repeat' | number
+type Step = 'end' | 'next' | 'previous' | 'togglePlaying' | 'shuffle' | 'repeat' | number
 
 function open(getSongs: () => Song[], tell: (song: Song) => void = () => {}) {
   const { mock } = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
@@ -38,11 +38,11 @@ function play(length: number, steps: Step[], random = 0) {
 
 it.each<[what: string, length: number, steps: Step[], told: number[], plays: number, random?: number]>([
   ['plays on to the last song, whose end adds nothing', 3, ['end', 'end', 'end', 'end'], [2, 3], 3],
-  ['tells of the last one again after a tap on play', 3, [3, 'end', 'toggle', 'end', 'end'], [3, 3], 3],
+  ['tells of the last one again after a tap on play', 3, [3, 'end', 'togglePlaying', 'end', 'end'], [3, 3], 3],
   ['tells of the last one again after another', 3, [3, 1, 3], [3, 1, 3], 3],
   ['tells of a row that is tapped again, but of the last one once', 3, [2, 2, 3, 3], [2, 2, 3], 3],
   ['tells of a single song at its end', 1, ['end', 'end'], [1], 1],
-  ['repeats a single song and tells of it once', 1, ['repeat', 'end', 'end', 'toggle', 'end'], [1, 1], 1],
+  ['repeats a single song and tells of it once', 1, ['repeat', 'end', 'end', 'togglePlaying', 'end'], [1, 1], 1],
   ['goes on from the last to the first where somebody asks for it', 3, [3, 'next'], [3, 1], 1],
   ['goes no further back than to the first', 3, [2, 'previous', 'previous'], [2, 1], 1],
   ['repeats the list', 3, ['repeat', 'end', 'end', 'end'], [2, 3, 1], 1],

@@ -57,12 +57,12 @@ export class Player extends BaseController {
       audio.removeAttribute('src')
       audio.load()
     })
-    watch(getSongs, this.keepSong)
+    watch(getSongs, this.adjustToChangedList)
     this.start()
   }
 
   /** After the list has changed, the current song plays on. If it was removed, the song that is now in its place follows. */
-  private keepSong(songs: Song[]): void {
+  private adjustToChangedList(songs: Song[]): void {
     const isSame = (song?: Song) => getKey(song) === this.playing
     // The song may be in the list twice, so its old place is checked first.
     const place = isSame(songs[this.place]) ? this.place : songs.findIndex(isSame)
@@ -77,7 +77,7 @@ export class Player extends BaseController {
     return this.getSongs()[this.place]
   }
 
-  toggle(): void {
+  togglePlaying(): void {
     const { audio } = this
     this.isLastReported = false
     if (this.isBroken) this.start()

@@ -5,8 +5,8 @@ import { isSet, readList } from '@/global/request/values'
 /** The site's categories as options, with "All Categories" first unless the site sends such a choice itself. */
 export function getCategoryOptions(categories: unknown): Option[] {
   const options = readOptions(categories)
-  const hasNone = !options.length || options.some(({ value }) => !isSet(value))
-  return [...(hasNone ? [] : [[0, 'All Categories'] satisfies Option]), ...readList<Option>(categories)]
+  const lacksAll = options.length > 0 && options.every(({ value }) => isSet(value))
+  return [...(lacksAll ? [[0, 'All Categories'] satisfies Option] : []), ...readList<Option>(categories)]
 }
 
 /** The audience of a new album: everybody, or the first option if the site doesn't offer that. */

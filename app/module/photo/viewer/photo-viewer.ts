@@ -121,12 +121,12 @@ export class PhotoViewerController extends PhotoActions {
   }
 
   /** Loads a page for a side where few photos are left. One page at a time, and the earlier photos first. */
-  private loadNearby(isSwipe = false): void {
+  private loadNearby(retriesFailed = false): void {
     const place = this.photos.indexOf(this.item)
     const isNear = { prev: place < LOAD_AHEAD, next: this.photos.length - place < LOAD_AHEAD }
     const sides = [this.prev, this.next].filter(({ direction, isComplete }) => isNear[direction] && !isComplete)
     // A side that failed to load must not hold up the other.
-    const side = sides.find(({ hasLoadFailed }) => !hasLoadFailed) ?? (isSwipe ? sides[0] : undefined)
+    const side = sides.find(({ hasLoadFailed }) => !hasLoadFailed) ?? (retriesFailed ? sides[0] : undefined)
     if (side && !side.isLoading && this.photos.length) void this.loadMore(side)
   }
 

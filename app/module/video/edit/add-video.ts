@@ -5,7 +5,7 @@ import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getVideoFields } from './video-fields'
-import { askForLink, getLinkType } from './video-link'
+import { askForVideoLink, getLinkType } from './video-link'
 import VideoSource from './video-source.vue'
 
 /** The form that adds a video, as a link or a file. The video belongs to the member, or to an item such as a listing. */
@@ -19,7 +19,7 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
       name: 'sUrl',
       label: 'Select Video URL',
       kind: VideoSource,
-      input: { icon: linkOutline, pick: askForLink },
+      input: { icon: linkOutline, pick: askForVideoLink },
       check: link => !link && 'Please select video',
       show: !sPath,
     },

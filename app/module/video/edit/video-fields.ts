@@ -3,7 +3,7 @@ import { readList } from '@/global/request/values'
 import { getPrivacyFields, type PrivacyChoices } from '@/global/ui/form/privacy-fields'
 
 /** The site's categories as options, after "All Categories". */
-export const withAll = (categories: unknown): Option[] => [[0, 'All Categories'], ...readList(categories)]
+export const withAllCategories = (categories: unknown): Option[] => [[0, 'All Categories'], ...readList(categories)]
 
 interface Choices extends PrivacyChoices {
   categoryOptions?: Option[]
@@ -18,7 +18,7 @@ export const getVideoFields = ({ categoryOptions, ...choices }: Choices) =>
     {
       name: 'category_id',
       label: 'Category',
-      options: withAll(categoryOptions),
+      options: withAllCategories(categoryOptions),
       show: readList(categoryOptions).length,
     },
     ...getPrivacyFields(choices),

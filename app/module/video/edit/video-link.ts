@@ -10,6 +10,6 @@ export function getLinkType(link: string): 1 | 2 | 3 | undefined {
   return isVimeoVideoUrl(link) ? 2 : 3
 }
 
-/** Asks for the link of a video. Returns undefined if the member cancels, or enters something else. */
-export const askForLink = (text = t('Paste your video URL')): Promise<string | undefined> =>
+/** Asks for the link of a video. Returns undefined if the member cancels, and after an alert if it isn't a link. */
+export const askForVideoLink = (text = t('Paste your video URL')): Promise<string | undefined> =>
   askForText(text, 'Video URL', link => getLinkType(link) ?? void $modal.alert(t('Invalid Video URL')))

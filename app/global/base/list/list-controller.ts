@@ -69,8 +69,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       const skipsCache = this.hasLoadFailed || Object.keys(this.searched).length > 0
       const page = await this.requestPage(query, skipsCache ? false : this.settings.cache)
       if (!page || this.addPage(page)) return
-      // The list had all rows of this page already, because others were added or deleted above them. So the next page is
-      // loaded, too. If it ends with the same row again, the server always sends the same page, so the list ends here.
+      // The list had all rows of this page already, because others were added or deleted above them. So the next page
+      // is loaded, too. If it ends with the same row, the server always sends the same page, so the list ends here.
       const key = this.getLastRecord(page.rows)?.cacheKey() ?? ''
       if (key && key === lastKey) this.canLoadMore = false
       lastKey = key

@@ -66,7 +66,7 @@ it.each([
   const item = Business.from({ iBusinessId: 71, bCanLeave: true })
   const reply = { aItem: { bIsRequireApproval, bCanLeave: false, bCanJoin: false, bCanRequest: false } }
   site.next('vtbusinesspages/leave', { reply })
-  await new BusinessActions(item, () => {}).leaveBusiness()
+  await new BusinessActions(item, () => {}).confirmAndLeave()
   expect(item).toMatchObject({ bCanLeave: false, ...after })
 })
 
@@ -74,7 +74,7 @@ it('offers joining again only until the page is reloaded', async () => {
   useSite().next('vtbusinesspages/leave', { reply: {} })
   useDialogs()
   const item = Business.from({ iBusinessId: 71 })
-  await new BusinessActions(item).leaveBusiness()
+  await new BusinessActions(item).confirmAndLeave()
   expect(item.bCanJoin).toBe(true)
   expect(item.replaceFields({ iBusinessId: 71 }).bCanJoin).toBeUndefined()
 })

@@ -1,7 +1,7 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { inviteFriends } from '@/module/friend/invite-friends'
+import { openInviteWindow } from '@/module/friend/invite-friends'
 import type { Business } from './business'
 import type { View } from './directory/views'
 
@@ -15,8 +15,8 @@ export class BusinessActions extends ItemController<Business> {
       this.claimAction,
       { ...this.deleteClaimAction, show: isSet(item.bIsClaiming) && item.canDeleteClaim() },
       ...this.getOwnInviteActions(),
-      { text: 'Join Business', run: this.join, show: item.bCanJoin },
-      { text: 'Leave Business', run: this.leaveBusiness, show: item.bCanLeave },
+      { text: 'Join Business', run: this.confirmAndJoin, show: item.bCanJoin },
+      { text: 'Leave Business', run: this.confirmAndLeave, show: item.bCanLeave },
       { text: item.isLiked() ? 'Unlike Business' : 'Like Business', run: this.onItemLike, show: item.canLike() },
       {
         text: isFollowing ? 'Unfollow Business' : 'Follow Business',
@@ -136,10 +136,10 @@ export class BusinessActions extends ItemController<Business> {
     ]
   }
 
-  join() {
+  confirmAndJoin() {
     return this.change({ api: 'vtbusinesspages/join', ask: 'Would you like to join this business?' })
   }
-  leaveBusiness() {
+  confirmAndLeave() {
     const ask = 'Are you sure you want to leave this business?'
     return this.change({ api: 'vtbusinesspages/leave', ask, next: this.allowRejoining })
   }
@@ -151,7 +151,7 @@ export class BusinessActions extends ItemController<Business> {
 
   private chooseFriendsToInvite(): Promise<void> {
     const iBusinessId = this.item.getId()
-    return inviteFriends({
+    return openInviteWindow({
       load: 'vtbusinesspages/getinvitepeople',
       query: { iBusinessId },
       api: 'vtbusinesspages/invite',

@@ -4,7 +4,7 @@ import { updateOptimistically } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { getPerm } from '@/global/session/permissions'
-import { inviteFriends } from '@/module/friend/invite-friends'
+import { openInviteWindow } from '@/module/friend/invite-friends'
 import { type EventItem, Rsvp } from './event'
 
 const answers = [
@@ -84,7 +84,7 @@ export class EventActions extends ItemController<EventItem> {
 
   private invite(): Promise<void> {
     const iEventId = this.item.getId()
-    return inviteFriends({
+    return openInviteWindow({
       load: 'event/getinvitepeople',
       query: { iEventId, sAction: 'all', amountOfFriend: 9999, LastFriendIdViewed: 0 },
       api: 'event/invite',

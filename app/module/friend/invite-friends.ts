@@ -15,9 +15,9 @@ export interface Invitation {
 }
 
 /**
- * Lets the member invite friends to something.
+ * Opens the window in which the member chooses friends to invite to something.
  *
- *     inviteFriends({
+ *     openInviteWindow({
  *       load: 'group/getinvitepeople',
  *       query: { iGroupId, sAction: 'all', amountOfFriend: 9999, iPage: 1, LastFriendIdViewed: 0 },
  *       api: 'group/invite',
@@ -25,5 +25,5 @@ export interface Invitation {
  *       toast: 'Invited successfully.',
  *     })
  */
-export const inviteFriends = (invitation: Invitation): Promise<void> =>
+export const openInviteWindow = (invitation: Invitation): Promise<void> =>
   openModal(() => import('./invite-friends.vue'), { invitation })

@@ -2,7 +2,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
-import { inviteFriends } from '@/module/friend/invite-friends'
+import { openInviteWindow } from '@/module/friend/invite-friends'
 import type { Group } from './group'
 
 /** `done` is the message after success. It's needed because a group's card in a list looks the same as before. */
@@ -78,7 +78,7 @@ export class GroupActions extends ItemController<Group> {
 
   private invite(): Promise<void> {
     const iGroupId = this.item.getId()
-    return inviteFriends({
+    return openInviteWindow({
       load: 'group/getinvitepeople',
       query: { iGroupId, sAction: 'all', amountOfFriend: 9999, iPage: 1, LastFriendIdViewed: 0 },
       api: 'group/invite',

@@ -96,7 +96,7 @@ export class Resume extends Model {
     return readText(this.text2)
   }
 
-  /** Job and company, such as "Cook at The Slow Spoon". */
+  /** Returns a text such as "Cook at The Slow Spoon". Empty for members and anonymous viewers. */
   getJobAndCompany(): string {
     if (this.isMember() || this.isAnonymousViewer()) return ''
     const [job, company] = [readText(this.sTitle), readText(this.sCompany)]

@@ -89,7 +89,7 @@ export abstract class ChatClient extends ChatState {
    * Moves the text of an undelivered message back into the text box, before what has been typed since. A sticker or photos
    * are only removed.
    */
-  async moveToDraft(sent: Outgoing): Promise<void> {
+  async moveToDraftOrDelete(sent: Outgoing): Promise<void> {
     if (!sent.text) return this.outbox.remove(sent)
     if (!(await this.outbox.removeIfUndelivered(sent))) return
     const { held } = this.useDraft(sent.partner)
@@ -111,7 +111,7 @@ export abstract class ChatClient extends ChatState {
     const partner = String(sent.partner)
     let isReady = await this.prepareToSend(sent)
     // The message was sent before the app was closed. Sending it again could duplicate it.
-    if (sent.after !== undefined) return this.checkDelivery(sent)
+    if (sent.after !== undefined) return this.markFailedUnlessDelivered(sent)
     // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
     // must know the conversation before it sends the message.
     if (isReady && !this.loadedPartners.has(partner))
@@ -127,7 +127,7 @@ export abstract class ChatClient extends ChatState {
    * For a message whose response was lost: looks for it in its conversation, twice with a pause, and marks it as not
    * delivered if it isn't there. Resolves after 30 seconds at the latest, even if the search goes on.
    */
-  protected async checkDelivery(sent: Outgoing): Promise<void> {
+  protected async markFailedUnlessDelivered(sent: Outgoing): Promise<void> {
     const find = async () => {
       await this.loadNewMessagesWithRetries(sent.partner)
       if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.loadNewMessagesWithRetries(sent.partner))
@@ -239,7 +239,7 @@ export abstract class ChatClient extends ChatState {
     for (const partner of partners.slice(-MOST_CHECKED)) await this.loadNewMessages(partner)
   }
 
-  /** To be called with each loaded page of a conversation. */
+  /** To be called with each loaded page of a conversation, so that the outbox and the unread marks are up to date. */
   applyLoadedPage(partner: Id, messages: Record<string, any>[]): void {
     this.loadedPartners.add(String(partner))
     this.updateOutboxAndUnread(partner, messages)
@@ -262,7 +262,7 @@ export abstract class ChatClient extends ChatState {
     return isOwn(message) ? message.iReceiverId : message.iSenderId
   }
 
-  /** Handles messages that the server reports. It may report the same one several times. */
+  /** Adds and announces messages that the server reports. It may report the same one several times. */
   protected receive(messages: Record<string, any>[]): void {
     const isNew = (id: number) => !this.receivedIds.has(id) && !!this.receivedIds.add(id)
     const reported = messages.filter(message => isSet(this.getPartnerId(message)))

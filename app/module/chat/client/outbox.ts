@@ -83,8 +83,8 @@ export class Outbox {
   }
 
   /**
-   * Removes an undelivered message, so that the member can send it again. First looks for it in the conversation, and
-   * returns false if the server has it, or if that can't be found out.
+   * Removes an undelivered message, so that the member can send it again. First looks for it in the conversation.
+   * Returns false if the server has it, or, after a toast, if that can't be found out.
    */
   async removeIfUndelivered(sent: Outgoing): Promise<boolean> {
     // The status changes during the search, so that the message shows as "Sending…", and a second tap does nothing.
@@ -105,7 +105,7 @@ export class Outbox {
   }
 
   /** Removes a sent message, because the server has it as `message`. */
-  markDelivered(sent: Outgoing, message: Record<string, any>): void {
+  removeConfirmed(sent: Outgoing, message: Record<string, any>): void {
     const id = readInteger(message.iMessageId)
     this.remove(sent)
     this.confirmedIds.add(id)
@@ -124,7 +124,7 @@ export class Outbox {
       const matches = this.getAllTo(partner).filter(sent => id > sent.after! && this.client.isCopyOf(message, sent))
       // If several sent messages match, it's more likely the one that is being sent now than one that has failed before.
       const sent = matches.find(({ status, isTold }) => status === 'sending' && !isTold) ?? matches[0]
-      if (sent) this.markDelivered(sent, message)
+      if (sent) this.removeConfirmed(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
     // None of `messages` is the copy of a sent message that remains, so the next search can start after `messages`. But

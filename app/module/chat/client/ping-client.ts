@@ -46,7 +46,7 @@ export class PingClient extends ChatClient {
     const sMessage = escapeHTML(sent.text)
     const data = { sMessage, iItemId: sent.partner, sItemType: this.kind.name, user_id }
     const reply = await this.postMessage(data, sent)
-    if (reply === 'lost') return this.checkDelivery(sent)
+    if (reply === 'lost') return this.markFailedUnlessDelivered(sent)
     if (reply === 'refused') return void Object.assign(sent, { after: undefined, status: 'error' })
     if (!reply.iMessageId) {
       // The site has accepted the message but doesn't return it, so it's loaded with the conversation.
@@ -56,10 +56,10 @@ export class PingClient extends ChatClient {
     // The conversation was loaded before this response came. There, the new message was taken for an earlier one with
     // the same text, which left the outbox in place of `sent`. So the app checks whether the earlier one has arrived.
     if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
-      return this.checkDelivery(sent)
+      return this.markFailedUnlessDelivered(sent)
     const now = Date.now() / 1000
     const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
-    this.outbox.markDelivered(sent, message)
+    this.outbox.removeConfirmed(sent, message)
     this.receive([message])
   }
 

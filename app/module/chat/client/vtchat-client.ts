@@ -156,17 +156,17 @@ export class VtchatClient extends ChatClient {
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
     this.socket.sendAction(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    void this.checkDeliveryWithoutEcho(sent)
+    void this.checkDeliveryUnlessEchoed(sent)
   }
   /**
    * Waits until the server has echoed the message. If no echo comes, replaces the socket and looks for the message in its
    * conversation.
    */
-  private async checkDeliveryWithoutEcho(sent: Outgoing): Promise<void> {
+  private async checkDeliveryUnlessEchoed(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (!this.outbox.has(sent)) return
     if (this.socket.isOpen) this.pace.runNow()
-    await this.checkDelivery(sent)
+    await this.markFailedUnlessDelivered(sent)
   }
 
   /** The server turns emoticons into pictures. This turns them back into text. */

@@ -11,7 +11,7 @@ import { ChatPartner } from './partner'
 const compare = <T>(a: T, b: T): number => Number(a > b) - Number(a < b)
 
 /** Returns the function that compares two partners: those with unread messages come first, then those who are online. */
-export const sortRule = ({ kind, isUnread }: ChatClient) => {
+export const getPartnerComparator = ({ kind, isUnread }: ChatClient) => {
   const getSortName = (partner: ChatPartner) =>
     kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle()
   return (a: ChatPartner, b: ChatPartner): number =>
@@ -39,7 +39,7 @@ export class ChatList extends ListController<ChatPartner> {
       load: client.createListRequest(api),
       query: data,
       paging: singlePage,
-      order: sortRule(client),
+      order: getPartnerComparator(client),
     })
     this.search = search
     onReturn(this.reloadQuietly)

@@ -32,7 +32,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
         api,
         data: () => client.getThreadQuery(partnerId),
         load: client.createListRequest(api),
-        getRows: reply => this.preparePage(getRows ? getRows(reply) : reply),
+        getRows: reply => this.applyAndPlaceRows(getRows ? getRows(reply) : reply),
       },
       isShort,
     })
@@ -50,7 +50,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   }
 
   /** Passes a loaded page to the client, and gives each row its place in the order. */
-  private preparePage(reply: unknown): unknown {
+  private applyAndPlaceRows(reply: unknown): unknown {
     const rows = readRows(reply)
     if (!rows) return reply
     if (!this.closed) this.client.applyLoadedPage(this.partnerId, rows)

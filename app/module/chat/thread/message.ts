@@ -39,15 +39,13 @@ export class ChatMessage extends Model implements ChatRow {
   }
 }
 
-/**
- * Messages by the same sender on the same day form a group, with the time above it. Those that follow each other quickly form
- * a cluster in the group. Undefined for a message that begins neither.
- */
-type StartedBlock = 'group' | 'cluster' | undefined
-
 const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
 
-export function getBlockStartedBy(message: ChatMessage, previous?: ChatMessage): StartedBlock {
+/**
+ * Messages by the same sender on the same day form a group, with the time above it. Those that follow each other quickly form
+ * a cluster in the group. Returns undefined for a message that begins neither.
+ */
+export function getBlockStartedBy(message: ChatMessage, previous?: ChatMessage): 'group' | 'cluster' | undefined {
   const [time, previousTime] = [message.getTimestamp(), previous?.getTimestamp() ?? 0]
   const isSameGroup =
     previous &&

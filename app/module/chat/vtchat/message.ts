@@ -54,14 +54,14 @@ export class VtchatMessage extends Model implements ChatRow {
   override getPosterImageSrc(): string {
     return readSource(this.avatar) ?? ''
   }
-  /** Returns markup. A file or a preview that can't be read is shown as text. */
+  /** Returns markup: the text, a note about lost photos, or the data of a file or preview that can't be read. */
   getBody(): string {
     const lost = this.unsent && countLostPhotos(this.unsent)
     if (lost) return plural(lost, 'Photo not sent', '%s photos not sent')
     const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
     return readMarkup(this.sText) || (isUnreadable ? readMarkup(this.data) : '')
   }
-  /** Returns that the message wasn't delivered, or in the history its time. Otherwise empty. */
+  /** Returns the time in the history only. Elsewhere it's empty, or says that the message wasn't delivered. */
   getTime(): string {
     if (this.unsent?.status === 'error') return t('Message was not delivered')
     return this.isOld ? readText(this.sTime) : ''

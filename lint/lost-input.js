@@ -3,7 +3,7 @@ import { getName } from './late.js'
 const FIELDS =
   /^(textarea|input|textfield|growingtext|richbox|keyboardbar|commentbar|markupfield|selectfield|datefield)$/
 
-const isSearch = ({ startTag }) =>
+const isSearchForm = ({ startTag }) =>
   startTag?.attributes.some(({ key, value }) => key.name === 'role' && value?.value === 'search')
 
 const getAncestors = ({ parent }) => (parent?.type === 'VElement' ? [parent, ...getAncestors(parent)] : [])
@@ -31,7 +31,7 @@ export default {
     return sourceCode.parserServices.defineTemplateBodyVisitor({
       "VAttribute[directive=true][key.name.name='model']"({ parent, value }) {
         const field = parent.parent
-        const isSafe = getAncestors(field).some(element => isSearch(element) || element.rawName === 'EditText')
+        const isSafe = getAncestors(field).some(element => isSearchForm(element) || element.rawName === 'EditText')
         if (!isKept && !isSafe && FIELDS.test(field.name) && value?.expression && isLocalRef(value.expression))
           report({ node: field, messageId: 'lost' })
       },

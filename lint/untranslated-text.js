@@ -1,12 +1,12 @@
 const getName = node => node?.name ?? node?.value
 
 /** Returns the elements of an array, also if it has a type, as in `[…] as const`, or is inside of `computed`. */
-function getRows(node) {
+function getArrayElements(node) {
   if (node?.type === 'ArrayExpression') return node.elements
-  return node ? getRows(node.body ?? node.arguments?.[0] ?? node.expression) : []
+  return node ? getArrayElements(node.body ?? node.arguments?.[0] ?? node.expression) : []
 }
 
-const isText = ({ type, value }) => type === 'Literal' && /^[A-Z][a-z]/.test(value)
+const isEnglishText = ({ type, value }) => type === 'Literal' && /^[A-Z][a-z]/.test(value)
 
 /** Reports templates that show an English text from an array of the same file without translating it. */
 export default {
@@ -18,9 +18,9 @@ export default {
   create({ report, sourceCode }) {
     const constants = sourceCode.ast.body.flatMap(({ declarations = [] }) => declarations)
     const holdsTexts = (array, field) =>
-      getRows(constants.find(({ id }) => id.name === array)?.init)
+      getArrayElements(constants.find(({ id }) => id.name === array)?.init)
         .flatMap(row => row?.properties ?? [])
-        .some(({ key, value }) => getName(key) === field && isText(value))
+        .some(({ key, value }) => getName(key) === field && isEnglishText(value))
 
     /** Finds the `v-for` around this element that declares the variable `name`, and returns the name of its array. */
     function findLoopArray(element, name) {

@@ -22,8 +22,8 @@ export function forgetPhoto(): void {
 }
 
 /** Opens the camera, and stores for which field, in case Android ends the app. */
-export function takePhotoFor<T>(name: string, openCamera: () => Promise<T>): Promise<T> {
-  storage.setRecord(KEY, { address: location.hash, name })
+export function takePhotoFor<T>(fieldName: string, openCamera: () => Promise<T>): Promise<T> {
+  storage.setRecord(KEY, { address: location.hash, name: fieldName })
   return openCamera().finally(forgetPhoto)
 }
 
@@ -31,7 +31,7 @@ export function takePhotoFor<T>(name: string, openCamera: () => Promise<T>): Pro
  * Takes the photo that Android hands over at the start of the app, and keeps it until its field claims it. Returns the
  * address of the screen with that field.
  */
-export function restorePhoto({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
+export function keepPhotoForScreen({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
   const place = storage.getRecord<Place>(KEY)
   forgetPhoto()
   if (pluginId !== 'Camera' || !success || !data?.webPath || !place) return
@@ -43,8 +43,8 @@ export function restorePhoto({ pluginId, success, data }: RestoredListenerEvent)
 export const hasRestoredPhoto = (): boolean => restored?.address === location.hash
 
 /** Returns the photo that is waiting for this field of the open screen. A second call returns nothing. */
-export function claimPhoto(name: string): { webPath: string } | undefined {
-  if (!hasRestoredPhoto() || restored?.name !== name) return
+export function claimPhoto(fieldName: string): { webPath: string } | undefined {
+  if (!hasRestoredPhoto() || restored?.name !== fieldName) return
   const photo = restored
   forgetPhoto()
   return photo

@@ -29,11 +29,11 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 /**
  * Takes or picks one picture. Returns an address at which it can be shown and uploaded, or undefined if the member has
  * cancelled. The picture is an upright JPEG, no larger than `$site.imgTargetSize`. If several fields of a screen open the
- * camera, each needs a `name` for `getRestoredPicture`.
+ * camera, each needs a `fieldName` for `getRestoredPicture`.
  */
-export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', name = ''): Promise<string | undefined> {
+export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
-  const takePicture = () => (isAndroid() ? takePhotoFor(name, takePhotoOnAndroid) : takePhoto())
+  const takePicture = () => (isAndroid() ? takePhotoFor(fieldName, takePhotoOnAndroid) : takePhoto())
   return (await convertInTurn([await openPicker<{ webPath?: string }>(takePicture)]))[0]
 }
 
@@ -41,8 +41,8 @@ export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', name = 
  * To be called when a field for pictures appears. If Android ended the app while the camera was open for this field, returns
  * the photo that the member has taken.
  */
-export const getRestoredPicture = async (name = ''): Promise<string | undefined> =>
-  (await convertInTurn([claimPhoto(name)]))[0]
+export const getRestoredPicture = async (fieldName = ''): Promise<string | undefined> =>
+  (await convertInTurn([claimPhoto(fieldName)]))[0]
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
@@ -81,12 +81,12 @@ async function pickAsJpeg(most: number): Promise<{ webPath?: string }[]> {
 }
 
 /** Asks whether to take a picture or to pick some from the library. Returns at most `most` pictures. */
-export async function choosePictures(most = 1, name = ''): Promise<string[]> {
+export async function choosePictures(most = 1, fieldName = ''): Promise<string[]> {
   let pictures: string[] = []
   await openSheet([
     {
       text: 'Take Photo',
-      run: async () => (pictures = [await getPicture('CAMERA', name)].flatMap(path => path ?? [])),
+      run: async () => (pictures = [await getPicture('CAMERA', fieldName)].flatMap(path => path ?? [])),
     },
     { text: 'Select From Gallery', run: async () => (pictures = await pickPictures(most)) },
   ])
@@ -169,13 +169,13 @@ let converted: Promise<unknown> = Promise.resolve()
  * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
  * they were picked, so a field for a single picture keeps the one that was picked last.
  */
-function convertInTurn(picked: Parameters<typeof toJpegs>[0]): Promise<string[]> {
-  const pictures = trackPick(converted.then(() => toJpegs(picked)))
+function convertInTurn(picked: Parameters<typeof convertOrReport>[0]): Promise<string[]> {
+  const pictures = trackPick(converted.then(() => convertOrReport(picked)))
   converted = pictures
   return pictures
 }
 
-async function toJpegs(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
+async function convertOrReport(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
   const pictures: string[] = []
   for (const photo of picked) {
     if (!photo?.webPath) continue

@@ -54,8 +54,13 @@ async function uploadInBrowser(url: string, { fields, file }: FileForm, progress
   return sendXhr<string>(xhr, xhr.upload, progress, body)
 }
 
-function sendXhr<T>(xhr: XMLHttpRequest, part: XMLHttpRequestEventTarget, { show, signal }: Progress, body?: FormData) {
-  part.onprogress = event => {
+function sendXhr<T>(
+  xhr: XMLHttpRequest,
+  transfer: XMLHttpRequestEventTarget,
+  { show, signal }: Progress,
+  body?: FormData,
+) {
+  transfer.onprogress = event => {
     if (event.lengthComputable && event.total) show(event.loaded, event.total)
   }
   signal.addEventListener('abort', () => xhr.abort())

@@ -1,5 +1,5 @@
 import { App } from '@capacitor/app'
-import { forgetPhoto, restorePhoto } from '@/global/device/taken-photo'
+import { forgetPhoto, keepPhotoForScreen } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
@@ -18,7 +18,7 @@ const openLink = (url: string) => openScreen(OWN_LINK.exec(url)?.[1])
 
 // If Android has ended the app while its camera was open, this returns to the screen where the member was taking the
 // photo.
-void App.addListener('appRestoredResult', result => void openScreen(restorePhoto(result)?.replace(/^#\//, '')))
+void App.addListener('appRestoredResult', result => void openScreen(keepPhotoForScreen(result)?.replace(/^#\//, '')))
 sessionEnds.add(forgetPhoto)
 
 async function openScreen(path?: string): Promise<void> {

@@ -1,7 +1,7 @@
 import createPurifier from 'dompurify'
 import { readSource } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
-import { sandboxOrReplaceFrame, cleanMedia, replaceByLink, replaceByVideoLink } from './frames'
+import { sandboxOrReplaceFrame, cleanMedia, replaceByLink, replaceByVideoLinkOnIphone } from './frames'
 import { limitMarkup } from './limit-markup'
 import { readText } from '@/global/request/values'
 import { escapeHTML, limitAccents, unescapeHTML, replaceForms } from './markup'
@@ -73,7 +73,7 @@ const createTextCleaner = (frames: Frames) =>
     },
     IFRAME: frame => {
       if (frames === 'none') frame.remove()
-      else if (!replaceByVideoLink(frame)) sandboxOrReplaceFrame(frame, frames === 'documents')
+      else if (!replaceByVideoLinkOnIphone(frame)) sandboxOrReplaceFrame(frame, frames === 'documents')
     },
     VIDEO: frames === 'none' ? remove : cleanMedia,
     AUDIO: frames === 'none' ? remove : cleanMedia,

@@ -3,7 +3,7 @@ import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
 import { blankToEmpty } from './edited'
 import { getFrameName } from './frames'
-import { escapeHTML, plainText, readMarkup, limitAccents, replaceForms } from './markup'
+import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceForms } from './markup'
 import { type Piece, readPieces } from './pieces'
 
 /** Elements that the text box shows as a `<div>`. */
@@ -87,7 +87,7 @@ export class EditedText {
 
   /** Fills the box. Returns false if the text has words, but none that the box can show: then it must not be edited. */
   show(source: string): boolean {
-    const html = readMarkup(source)
+    const html = ensureMarkup(source)
     const drawn = replaceForms(html)
     this.draw(this.box, parse(drawn).content, html, readPieces(drawn))
     this.whole = { source, shown: this.box.innerHTML }

@@ -85,7 +85,7 @@ export function getFrameName(address?: string | null): string {
  * YouTube plays videos only in pages that send a referrer, which the app's page on an iPhone doesn't. There, this replaces
  * the frame by a picture that leads to the video's own page. Returns whether it has done so.
  */
-export function replaceByVideoLink(frame: Element): boolean {
+export function replaceByVideoLinkOnIphone(frame: Element): boolean {
   const { host, pathname, search } = readAddress(frame.getAttribute('src')) ?? {}
   const [, video] = /^(?:www\.)?youtube(?:-nocookie)?\.com\/embed\/([\w-]+)/.exec(`${host}${pathname}`) ?? []
   if (!video || Capacitor.getPlatform() !== 'ios') return false

@@ -53,7 +53,7 @@ export function plainLines(html: unknown): string {
 export const plainText = (html: unknown): string => plainLines(html).replace(/[ \t\r\n]+/g, ' ')
 
 /** Returns the label of a button that is in every row of a list, for screen readers: "Remove Ana Prado". */
-export const labelInRow = (text: string, title: unknown): string => `${text} ${plainText(title)}`
+export const getRowButtonLabel = (text: string, title: unknown): string => `${text} ${plainText(title)}`
 
 /**
  * Cuts a plain text to `limit` characters, of which an emoji is one. The text then ends with a whole word, unless that is a
@@ -82,13 +82,13 @@ function cutAtWord(text: string, end: number): string {
 export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
 
 /** Returns markup for a text that the site sends either as markup or as it was typed. `toTyped` does the reverse. */
-export function readMarkup(text: unknown): string {
+export function ensureMarkup(text: unknown): string {
   const html = readText(text)
   return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
 }
 
 /** Returns the plain text of something that is either markup or a typed text. */
-export const readWords = (text: unknown): string => plainText(readMarkup(text))
+export const readWords = (text: unknown): string => plainText(ensureMarkup(text))
 
 /**
  * Whether a text is markup, and not typed. `<br>` doesn't count, because the site also turns typed line breaks into that.

@@ -6,7 +6,7 @@ import {
   plainLines,
   plainText,
   prepareUrl,
-  readMarkup,
+  ensureMarkup,
   toTyped,
   stripTags,
   unescapeHTML,
@@ -58,7 +58,7 @@ it.each([
   ['One\r\n2 <3 &amp; <b>', 'One<br>2 &lt;3 &amp; &lt;b&gt;'],
   [null, ''],
 ])('takes %j for markup or for what was typed', (text, html) => {
-  expect(readMarkup(text)).toBe(html)
+  expect(ensureMarkup(text)).toBe(html)
 })
 
 it.each([

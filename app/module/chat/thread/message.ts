@@ -3,7 +3,7 @@ import { Model } from '@/global/base/item/model'
 import { type Id, type Text } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { CLOCK, unixFormat } from '@/global/text/dates'
-import { readMarkup } from '@/global/text/markup'
+import { ensureMarkup } from '@/global/text/markup'
 import type { Outgoing } from '../client/outgoing'
 import type { ChatRow } from './chat-thread'
 
@@ -25,7 +25,7 @@ export class ChatMessage extends Model implements ChatRow {
   }
   /** Returns markup. An empty message gets a space, so that its bubble has the height of a line. */
   getBody(): string {
-    return readMarkup(this.sMessage) || '&nbsp;'
+    return ensureMarkup(this.sMessage) || '&nbsp;'
   }
   /** "sending" or "error" for a message that the server doesn't have yet, otherwise empty. */
   getStatus(): string {

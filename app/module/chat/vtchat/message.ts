@@ -3,7 +3,7 @@ import { type Id, readList, readText, type Text } from '@/global/request/values'
 import { readSource } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { parseJson } from '@/global/request/reply'
-import { readMarkup } from '@/global/text/markup'
+import { ensureMarkup } from '@/global/text/markup'
 import { countLostPhotos, type Outgoing, UNTITLED } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
 
@@ -59,7 +59,7 @@ export class VtchatMessage extends Model implements ChatRow {
     const lost = this.unsent && countLostPhotos(this.unsent)
     if (lost) return plural(lost, 'Photo not sent', '%s photos not sent')
     const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
-    return readMarkup(this.sText) || (isUnreadable ? readMarkup(this.data) : '')
+    return ensureMarkup(this.sText) || (isUnreadable ? ensureMarkup(this.data) : '')
   }
   /** Returns the time in the history only. Elsewhere it's empty, or says that the message wasn't delivered. */
   getTime(): string {

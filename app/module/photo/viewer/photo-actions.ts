@@ -1,7 +1,7 @@
 import { openForm } from '@/global/base/form/open-form'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { $viewer } from '@/global/session/viewer'
-import { readMarkup, toMarkup, unescapeHTML } from '@/global/text/markup'
+import { ensureMarkup, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { readPictures } from '@/module/user/edit/read-pictures'
 import { type Photo, photoDeleted } from '../photo'
@@ -62,7 +62,7 @@ export class PhotoActions extends ItemController<Photo> {
       ],
       sending: { toast: 'Your changes have been saved' },
       whenDone: (_reply, { sTitle, sDescription }) =>
-        item.merge({ sTitle: toMarkup(sTitle), sDescription: readMarkup(sDescription) }),
+        item.merge({ sTitle: toMarkup(sTitle), sDescription: ensureMarkup(sDescription) }),
     })
   }
 }

@@ -9,7 +9,7 @@ import { follow } from '../people/follow'
 import { Profile } from './profile'
 
 /** If this is the signed-in member, updates their name and picture in the menu and beside what they write. */
-function updateViewer(member: Profile): void {
+function updateViewerIfSame(member: Profile): void {
   if (!$viewer.is(member.getId())) return
   const [sTitle, url] = [member.getTitle(), member.sProfilePhotoUrl]
   if (sTitle) $viewer.update({ sTitle })
@@ -25,7 +25,7 @@ export class ProfileActions extends FriendActions<Profile> {
     super(loader.item)
     this.loader = loader
     const { item } = loader
-    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => updateViewer(item))
+    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => updateViewerIfSame(item))
   }
 
   onFollow() {

@@ -1,6 +1,6 @@
 import { type Count, isSameId, type Text } from '@/global/request/values'
 import { blankToEmpty } from '@/global/text/edited'
-import { readMarkup } from '@/global/text/markup'
+import { ensureMarkup } from '@/global/text/markup'
 import { User } from '../user'
 
 /** What members say about themselves, as they typed it. */
@@ -35,10 +35,10 @@ export class Profile extends User {
   }
   /** The member's text about themselves, as markup. */
   getAbout(): string {
-    return blankToEmpty(readMarkup(this.getDetails().about_me))
+    return blankToEmpty(ensureMarkup(this.getDetails().about_me))
   }
   getOverview(): string {
-    return blankToEmpty(readMarkup(this.sOverview))
+    return blankToEmpty(ensureMarkup(this.sOverview))
   }
   isMentor(): boolean {
     return isSameId(this.iLevelId, MENTOR)

@@ -139,14 +139,14 @@ export class AutoReload {
     return isOutdated(this.version)
   }
 
-  /** To be called when the data was replaced. All of the new data was requested under this version. */
+  /** To be called when all data was replaced. Reloads it if the member has changed something since it was requested. */
   markReplaced(dataVersion: number): void {
     this.version = dataVersion
     this.loadedAt = Date.now()
     void this.reloadIfOutdated()
   }
 
-  /** To be called when data was added, such as the next page of a list. */
+  /** To be called when data was added, such as the next page of a list. Reloads everything if a part is outdated. */
   markExtended(dataVersion: number): void {
     this.version = Math.min(this.version, dataVersion)
     void this.reloadIfOutdated()

@@ -101,6 +101,7 @@ async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
   return reply
 }
 
+/** Makes a request of any kind, and reads its response. Except for polls, it also empties the cache. */
 async function fetchUncached(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, needs)

@@ -38,7 +38,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   via?: (data?: any) => Promise<unknown>
 
   /**
-   * The record that the action is about. The `send` of a controller takes the controller itself unless told otherwise.
+   * The record that the action is about. For the `send` of a controller, it's the controller itself by default.
    */
   on?: object
   /**

@@ -5,8 +5,8 @@ import { readList } from '@/global/request/values'
 import { Photo, type PhotoParent } from './photo'
 
 /**
- * Loads the newest photos of an item, for the `read` of `Pictures`. Photos without a title are left out, because the title
- * is compared with the file name to recognise an upload.
+ * Loads the newest photos of an item, so that `Pictures` finds an upload there that got no response. It's recognised by its
+ * title, which is the name of the uploaded file. So photos without a title are left out.
  */
 export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
   const fields = 'id,title,type,imgFull,imgNormal,albumId'

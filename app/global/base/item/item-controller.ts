@@ -132,6 +132,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
     return openReportForm(this.item)
   }
 
+  /** Opens a menu with the ways to share the item. */
   onItemShare(): Promise<void> {
     return this.openSheet([
       { text: 'Share on your wall', run: this.shareOnWall },

@@ -71,6 +71,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     this.showAdvSearch = !this.showAdvSearch
   }
 
+  /** Closes the panel, and loads the list anew with what the member has chosen there. */
   onSearch(): void {
     const { body = toRequest } = this.settings.search ?? {}
     this.query = { ...this.draft }

@@ -120,7 +120,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // If the end is visible, `ListView` would load more by itself, but only after the placeholder at the end has
     // disappeared, so that the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
-    // Not awaited, because the spinner of the pull would stay until all visible pages have loaded.
+    // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
     void (isForNew ? this.updateVisibleRows() : this.finishReload(page.version))
   }
 
@@ -169,8 +169,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /**
-   * Loads a page. Returns undefined if that has failed, or if the response came too late. After a failed refresh, an alert
-   * says so, and the list stays as it was.
+   * Loads a page. Returns undefined if that has failed, or if the response came too late. An alert reports the failure, but
+   * if there was no response, only a refresh needs it. Otherwise the list itself shows "Try again".
    */
   private async requestPage(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
     const load = (this.pendingLoad = new AbortController())
@@ -227,7 +227,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /**
-   * Returns known rows that belong on this page and not where they stand: those that have moved down, such as a to-do that
+   * Returns the rows of the list that must move to this page: those that have moved down on the server, such as a to-do that
    * was moved to a later day, and those that the member has created here.
    */
   private findMoved(rows: object[]): T[] {

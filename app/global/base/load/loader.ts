@@ -190,9 +190,10 @@ export class Loader<T = Reply> extends BaseController {
     }
   }
 
+  /** Shows an alert, unless the loader is `quiet`. After a refusal, all data of the app counts as outdated. */
   private showError(error: unknown): void {
     if (this.settings.quiet) return
-    // Other screens may still show the item, which was deleted or hidden from this member, so they're reloaded, too.
+    // The item was deleted or hidden from this member, but other screens may still show it.
     if (error instanceof Refusal) markAllOutdated()
     void $modal.alert(getErrorMessage(error, this.settings.failText ?? 'Can not load data from server'))
   }

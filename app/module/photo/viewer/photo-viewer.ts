@@ -31,8 +31,8 @@ const makeSide = (direction: Direction): Side => ({
   hasLoadFailed: false,
 })
 
-/** To be called with the photos of each page that has loaded, before the next page is requested. */
-function markLoaded(side: Side, rows: object[]): void {
+/** To be called when a page has loaded, before the next one is requested. `rows` are the photos of that page. */
+function countLoadedPage(side: Side, rows: object[]): void {
   side.page++
   side.isComplete = rows.length < PAGE_SIZE
 }
@@ -47,7 +47,6 @@ export class PhotoViewerController extends PhotoActions {
   readonly loader: Loader<Record<Direction, unknown>>
   private prev = makeSide('prev')
   private next = makeSide('next')
-  /** What all requests have in common. */
   private readonly baseQuery: Record<string, unknown>
 
   constructor(link: PhotoLink, leave: () => void) {
@@ -102,8 +101,8 @@ export class PhotoViewerController extends PhotoActions {
 
   private showBothSides({ next, prev }: Record<Direction, unknown>): void {
     const [before, after] = [readList(prev), readList(next)]
-    markLoaded(this.prev, before)
-    markLoaded(this.next, after)
+    countLoadedPage(this.prev, before)
+    countLoadedPage(this.next, after)
     const fresh = [...before.reverse(), ...after].map(row => Photo.from(row))
     const photos = renewRecords([this.item, ...this.photos], fresh, photo => photo.getId())
     if (photos.includes(this.item)) this.photos = [...new Set(photos)]
@@ -145,7 +144,7 @@ export class PhotoViewerController extends PhotoActions {
     if (!reply || side !== this[side.direction]) return
     const known = new Set(this.photos.map(photo => photo.cacheKey()))
     const rows = readList(reply)
-    markLoaded(side, rows)
+    countLoadedPage(side, rows)
     const photos = rows.map(row => Photo.from(row)).filter(photo => !known.has(photo.cacheKey()))
     this.photos = side.direction === 'next' ? [...this.photos, ...photos] : [...photos.reverse(), ...this.photos]
     this.loadNearby()

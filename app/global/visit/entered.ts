@@ -38,7 +38,7 @@ interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
   markSaved: () => void
   /** Fields that were sent. The site may have the old value or the new one, so `getChangedFields` names them, too. */
   unsure: string[]
-  /** The member has discarded it. What is added after that, such as a photo that was still loading, isn't kept either. */
+  /** The member has discarded the content. So nothing is kept when the input closes, unless they change it again first. */
   isDiscarded?: boolean
 }
 
@@ -102,7 +102,7 @@ export function keepEntered(input: Input): Entered {
       if (isUnsure) markUnsure()
     },
     isUnsure: () => tracked.unsure.length > 0,
-    // What waits for this place isn't put into an input that the member is just leaving.
+    // Once the member has discarded the content, the input is about to close. So no other content is put back into it.
     isReady: () => isReady() && !tracked.isDiscarded,
     isOnItsWay,
     // If there was a text from the start, the member is editing what the site has.

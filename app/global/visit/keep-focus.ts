@@ -55,7 +55,7 @@ export function saveFocus(from = findFocused()): () => void {
       return place.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
     })
     const target = candidates.find(target => !!target)
-    // A text box has a frame even after a tap. So if something else gets the focus in its place, that has no frame.
+    // A text box has a frame even after a tap. Another element that gets the focus in its place is drawn without one.
     giveFocus(target, hadFrame && (target === from || !from?.matches(BOXES)), cursor)
   }
 }

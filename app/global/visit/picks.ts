@@ -3,15 +3,15 @@ import { NotSent } from '@/global/request/reply'
 import { sessionEnds } from '@/global/session/session'
 
 const picks = shallowReactive(new Set<Promise<unknown>>())
-// The next member signs in on the same phone: their forms must not wait for a photo of the last one.
+// If another member signs in on this phone, their forms must not wait for a photo that the previous member was picking.
 sessionEnds.add(() => picks.clear())
 
 /** Registers a photo or video that the member is picking, or that is still loading, so that `waitForPicks` waits for it. */
 export function trackPick<T>(pick: Promise<T>): Promise<T> {
   picks.add(pick)
   // The code that has asked for the photo needs a moment to put it into its field, or to begin converting it.
-  const end = () => setTimeout(() => picks.delete(pick))
-  pick.then(end, end)
+  const unregister = () => setTimeout(() => picks.delete(pick))
+  pick.then(unregister, unregister)
   return pick
 }
 

@@ -10,15 +10,16 @@ import { type Kept, storeInEverySession } from './stored-entered'
  * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
  *
  * Each form, text box or selection is an input with a `place`: a key for what it belongs to, such as an address or the item
- * that a comment is about. What was entered belongs to one input at a time, open or closed. An open input with the same
- * place takes it over from a closed one, photos included, as soon as it's empty, and unless it was sent itself.
+ * that a comment is about. A closed input keeps its content until an input with the same place is open and empty. Then the
+ * content moves there, photos included. An input that was sent itself gets nothing, because it usually closes after that.
  *
- * While a closed input is being sent, it keeps its content, because the site may refuse it. Only a form that edits the same
- * item again shows a copy meanwhile. Changes of the copy belong to that form. If the site then refuses the content, it's
- * removed if there are such changes, because they include it.
+ * While a closed input is being sent, its content doesn't move, because the site may refuse it. Only a form that edits the
+ * same item again shows a copy meanwhile. If the site refuses the content, the copy takes its place with all its changes,
+ * unless the member has discarded the copy.
  *
- * `stored-entered.ts` also stores all of it, a second after the last letter. So everything but photos is there again after
- * the app or the session has ended. If a text was just being sent at that time, an alert says that it may have arrived.
+ * `stored-entered.ts` also stores the content of all inputs, a second after the last letter. So everything but photos is
+ * there again after the app or the session has ended. If a text was just being sent at that time, an alert says that it may
+ * have arrived.
  */
 
 /**
@@ -29,13 +30,13 @@ export class AudienceGone extends Error {}
 
 /** An input whose content is kept when it closes. */
 export interface LastingInput {
-  /** The key by which its content is found again. So inputs for different things must have different ones. */
+  /** The key by which the content is found again. It must be different for inputs that belong to different things. */
   place: string
   /** Returns its content. Without passwords, because the content is stored. Undefined if there is nothing to keep. */
   read: () => unknown
   /**
-   * Puts back what `read` has returned, and `isUnsure` with it. After the app has ended, there is null in place of each photo
-   * or video. If the content no longer fits, this must throw before it changes anything.
+   * Puts back what `read` and `isUnsure` returned earlier. If the app was restarted since, there is null in place of each
+   * photo or video. If the content no longer fits, this must throw before it changes anything.
    */
   write: (entered: any, isUnsure?: boolean) => void
   /** True if the site may have the content, or a part of it, because it was sent before. */
@@ -49,7 +50,7 @@ export interface LastingInput {
    * being sent, it then shows that edit and not the old text.
    */
   isChange?: () => boolean
-  /** Returns the words by which an alert names the content, for an input that may be out of sight. */
+  /** Returns a text to quote in alerts about the content. Needed if the member may not see the input at that time. */
   getWords?: () => string
   /** Called once the next input with the same place has taken over the content, so this one needn't keep it any more. */
   onMoved?: () => void
@@ -68,12 +69,12 @@ interface Content {
 // An input is in one of these two maps at most. What a closed input holds waits for the next input with the same place.
 const openInputs = shallowReactive(new Map<AnyInput, Content>())
 const closedInputs = shallowReactive(new Map<AnyInput, Content>())
-/** For an input that began with a copy of what is being sent: the closed input that sends it. */
+/** The keys are inputs that show a copy of what is being sent. The value is the closed input that is sending it. */
 const senders = new WeakMap<AnyInput, AnyInput | undefined>()
 
 const getAllInputs = () => [...openInputs, ...closedInputs]
 
-/** Whether the member has changed a copy of what this input sends. */
+/** Whether another input shows a copy of what this one is sending, and the member has changed it there. */
 const hasChangedCopy = (sender: AnyInput) =>
   getAllInputs().some(([input, content]) => senders.get(input) === sender && !!content.value)
 
@@ -81,7 +82,7 @@ const hasChangedCopy = (sender: AnyInput) =>
 export function alertLostText(entered: unknown): void {
   const texts: string[] = []
   JSON.stringify([entered], (_name, part) => {
-    // A text without a space is an id, or a single word that is easily typed again.
+    // Texts without a space are left out. They are ids, or single words that are easily typed again.
     if (typeof part === 'string' && /\S\s+\S/.test(part)) texts.push(readWords(part))
     return part
   })
@@ -99,6 +100,7 @@ export function toJsonWithoutFiles(value: unknown): { text?: string; lacksFile: 
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
+/** Removes a closed input whose content is in another one now, and tells it so by calling `onMoved`. */
 function removeClosed(closed: AnyInput): void {
   closedInputs.delete(closed)
   closed.onMoved?.()
@@ -119,8 +121,8 @@ function toStored(kept: Kept): Kept[] {
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
 function findClosed({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
-  // Nothing is put back while a photo is loading. If that is for a closed input, its text would come back without the photo.
-  // If it's for the open one, it would replace the photo that was put back.
+  // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
+  // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPicking()) return
   for (const [closed, { value }] of closedInputs) {
     if (closed.place !== place || !value || hasChangedCopy(closed)) continue
@@ -270,8 +272,8 @@ export const findKeptInWindows = (address: string): { entered: unknown; discard:
 export const hasUnsavedFile = (): boolean =>
   getAllInputs().some(([, { value }]) => value && toJsonWithoutFiles(JSON.parse(value.text)).lacksFile)
 
-// Modules with inputs import this one, so at the end of a session this listener runs before theirs: it stores what they
-// are about to delete.
+// At the end of a session, this must store what was entered before other modules delete it. It does, because they import
+// this module, so their listeners are added later and run later.
 storeInEverySession({
   begin(stored) {
     openInputs.clear()
@@ -282,7 +284,7 @@ storeInEverySession({
     for (const [input, { value }] of closedInputs)
       if (!value && !input.isOnItsWay?.() && !isPicking()) closedInputs.delete(input)
     const all = getAllInputs().flatMap(([input, { value }]) => (value && !hasChangedCopy(input) ? toStored(value) : []))
-    // What was being sent was written first, so it's put back first.
+    // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },
   countSent: () => getAllInputs().filter(([{ isOnItsWay }]) => isOnItsWay?.()).length,

@@ -6,12 +6,12 @@ import { isOnClosedScreen } from './while-open'
  * For components that load something, such as a picture. If that fails, pass a callback that tries again to the returned
  * function. It runs once the member comes back to the screen, the tab or the app, or once the network is back.
  */
-export function useRetryLater(): (run: () => void) => void {
+export function useRetryLater(): (retry: () => void) => void {
   const scope = getCurrentScope()!
   const component = getCurrentInstance()
   let retries: (() => void)[] | undefined
   const retryAll = () => {
-    if (!isInactive() && !isOnClosedScreen(component)) for (const run of retries!.splice(0)) run()
+    if (!isInactive() && !isOnClosedScreen(component)) for (const retry of retries!.splice(0)) retry()
   }
   // Set up only after the first failure: a screen can have thousands of pictures, and most of them load.
   const startWatching = () => {
@@ -19,5 +19,5 @@ export function useRetryLater(): (run: () => void) => void {
     onActivated(retryAll, component)
     return []
   }
-  return run => void scope.run(() => (retries ??= startWatching()).push(run))
+  return retry => void scope.run(() => (retries ??= startWatching()).push(retry))
 }

@@ -98,7 +98,7 @@ function beginStoring({ begin, read, countSent }: Source): void {
   })
 }
 
-/** Stores what is entered in every session from now on, for the member who is signed in. */
+/** From now on, stores what `source.read` returns during each session, for the member who is signed in. */
 export function storeInEverySession(source: Source): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
   sessionBegins.add(() => $viewer.isKnown() && beginStoring(source))

@@ -45,17 +45,17 @@ export function onDestroyed(end: () => void): void {
 /** Calls `onChange` whenever the screen that is open now closes, opens again or is destroyed. */
 function followVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void {
   const [visit] = visits.value
-  const follow = (kept: number[]) => {
+  const callOnChange = (kept: number[]) => {
     const isGone = !kept.includes(visit!)
     if (isGone) stop()
     onChange(kept[0] === visit, isGone)
   }
-  const stop = watch(visits, follow, { flush: 'sync' })
+  const stop = watch(visits, callOnChange, { flush: 'sync' })
 }
 
 /**
  * Returns the component that is being set up. Returns null for code that runs during the setup, but in an effect scope of
- * its own, such as one for the whole session: it must not stop with the component.
+ * its own, such as one for the whole session, because such code must not stop with the component.
  */
 function findComponent(): ComponentInternalInstance | null {
   const component = getCurrentInstance()
@@ -105,9 +105,9 @@ export function onReturn(run: () => unknown): void {
 
 /**
  * Like `onReturn`, but also runs when the member comes back from another app, because the screen may be hours old by then,
- * and when the network is back. `isOld` is true after a time without network, because all requests have failed meanwhile.
+ * and when the network is back. `wasOffline` is true only in that last case.
  */
-export function onReturnOrResume(run: (isOld: boolean) => unknown): void {
+export function onReturnOrResume(run: (wasOffline: boolean) => unknown): void {
   onReturn(() => run(false))
   whileOpen(() =>
     watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {

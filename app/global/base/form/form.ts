@@ -142,18 +142,20 @@ export class Form<const N extends string = string> extends BaseController {
     const before = this.getServerValues()
     const changed = pick(data, entered.getChangedFields())
     Object.assign(data, values)
-    // An object such as `Pictures` still contains the member's changes after a reload.
+    // `values` may contain the same object as before, such as `Pictures`. The member's changes are still in it, so it must
+    // not count as what the server has.
     const isSameObject = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
-    // If the member has left the screen, `entered` keeps the old values, so that the warning appears when they come back.
-    const isOutdated = (name: string) => name in changed && (this.closed || isSameObject(name))
-    entered.markReloaded(Object.keys(values).filter(name => !isOutdated(name)))
+    // If the member has left the screen, `entered` keeps the old values of the fields that they have changed. So a conflict
+    // is found, and they are warned, when they come back.
+    const keepsOldValue = (name: string) => name in changed && (this.closed || isSameObject(name))
+    entered.markReloaded(Object.keys(values).filter(name => !keepsOldValue(name)))
     Object.assign(data, changed)
     this.warnOfConflict(before)
   }
 
   /** Returns what the server had in the fields when they were loaded, except for those that were sent since. */
   private getServerValues(): Values {
-    // Not for photos: when the main photo is deleted, the server selects another one by itself.
+    // Photos are left out. When the main photo is deleted, the server selects another one by itself, which is no conflict.
     const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
     const names = this.isFilled ? this.fields.filter(canConflict).map(({ name }) => name) : []
     return pick(this.entered.getSavedValues(), names)
@@ -254,6 +256,7 @@ export class Form<const N extends string = string> extends BaseController {
     })
   }
 
+  /** If a field is invalid, shows its error message, and throws so that the form isn't sent. */
   private cancelIfInvalid(): void {
     const invalid = this.fields.find(this.findFault)
     this.invalidField = ''

@@ -17,7 +17,7 @@ export interface Picture extends Upload {
   about?: Record<string, unknown>
 }
 
-/** Whether this is the title of the uploaded picture. The server uses the file name until somebody changes the title. */
+/** Whether the title is the one that the server gives the picture after its upload: the name of its file. */
 export function isDefaultTitle(title: Text, { src }: Picture): boolean {
   // Empty for a video whose address ends with a slash.
   const name = src.slice(src.lastIndexOf('/') + 1).replace(/\.jpg$/, '')
@@ -87,8 +87,8 @@ export class Pictures {
   }
 
   /**
-   * With this, the form finds out whether the member has changed the pictures, and stores them until it's saved. For
-   * pictures on the server, the id is enough.
+   * Returns what the form stores until it's saved. The form also compares it to find out whether the member has changed the
+   * pictures. For pictures on the server, the id is enough.
    */
   toJSON(): unknown {
     const items = this.items.map(item => (item.id === undefined ? item : { id: item.id }))
@@ -144,7 +144,10 @@ export class Pictures {
     return !!this.savedForm
   }
 
-  /** Whether the member has added pictures. If another form showed them during the upload, it would send them again. */
+  /**
+   * Whether the member has added pictures. If so, no other form shows a copy of this one while it's being sent, because it
+   * would upload them again.
+   */
   get hasNew(): boolean {
     return this.items.some(({ id }) => id === undefined)
   }
@@ -169,7 +172,7 @@ export class Pictures {
     this.removal = { ids: [...ids, id] }
   }
 
-  /** To be passed to the form as `sending: { via }`. */
+  /** Carries out the steps, such as uploading the new pictures. To be passed to the form as `sending: { via }`. */
   save(data?: unknown): Promise<Reply> {
     const saving = this.sendAll(data)
     this.saving = saving

@@ -34,7 +34,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       // Some requests can't be aborted. Their responses are ignored, and the next attempt doesn't wait for them.
       this.isLoading = false
     })
-    onReturnOrResume(isOld => {
+    onReturnOrResume(wasOffline => {
       // True if the list was drawn, but the member had left the screen before the first page was even requested.
       const isMissing = this.isFirstLoad && !!this.getVisibleRows
       const retryLost = () => void (this.hasLoadFailed && this.retry())
@@ -45,7 +45,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       // Now that the member comes back, rows that they have dealt with may disappear.
       const hasDoneRows = this.doneRows.size > 0
       this.doneRows.clear()
-      return this.autoReload.reloadIfOld(isOld || hasDoneRows || settings.cache === false)
+      return this.autoReload.reloadIfOld(wasOffline || hasDoneRows || settings.cache === false)
     })
     whileOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
     // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.

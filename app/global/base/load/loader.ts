@@ -84,8 +84,8 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onReturnOrResume(async isOld => {
-      if (this.isReady) return this.reloadIfOutdated(isOld || this.settings.cache === false)
+    onReturnOrResume(async wasOffline => {
+      if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
       const { pending } = this
       await pending
       // The request that was pending may have failed while the phone slept. Then it's sent again.

@@ -4,7 +4,7 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { toAddress } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
 import { getRefusalRedirect } from './posts/refusal-redirect'
-import { toggleSaved } from './posts/toggle-saved'
+import { askAndToggleSaved } from './posts/toggle-saved'
 import { Article } from './article'
 
 export class ArticlePage extends ItemController<Article> {
@@ -29,15 +29,15 @@ export class ArticlePage extends ItemController<Article> {
   override getActions(): ItemAction[] {
     const canSave = this.item.canSave()
     return [
-      { text: 'Save Article', run: this.saveOrRemove, show: canSave && !this.item.isSaved() },
-      { text: 'Remove', run: this.saveOrRemove, show: canSave && this.item.isSaved() },
+      { text: 'Save Article', run: this.askAndToggleSaved, show: canSave && !this.item.isSaved() },
+      { text: 'Remove', run: this.askAndToggleSaved, show: canSave && this.item.isSaved() },
       { text: 'Comment', run: this.onItemComment },
       { text: 'Share', run: this.shareOnSocial },
     ]
   }
 
-  saveOrRemove(): Promise<boolean> {
-    return toggleSaved(this, this.item)
+  askAndToggleSaved(): Promise<boolean> {
+    return askAndToggleSaved(this, this.item)
   }
 
   /** Opens the comment box at the end of the page. */

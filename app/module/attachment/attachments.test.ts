@@ -77,10 +77,10 @@ it('looks up a link again for a new form, which gets no photo that was only on i
   const moveOn = () => next.putBack(JSON.parse(JSON.stringify(left)))
   left.isProcessingAttach = true
   moveOn()
-  await expect(next.waitUntilAdded()).rejects.toBeInstanceOf(Cancelled)
+  await expect(next.waitUntilAddedOrThrow()).rejects.toBeInstanceOf(Cancelled)
   left.isProcessingAttach = false
   site.next('link/preview', { change: reply => (moveOn(), reply) })
   await left.onAddLink()
-  await next.waitUntilAdded()
+  await next.waitUntilAddedOrThrow()
   expect(next.attachmentItem).toMatchObject({ sType: 'core_link', sLink: 'http://example.com' })
 })

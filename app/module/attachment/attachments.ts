@@ -93,7 +93,7 @@ async function uploadPhoto(item: Attachment): Promise<Id> {
  * shows it:
  *
  *     const data = async () => {
- *       await this.attachments.waitUntilAdded()
+ *       await this.attachments.waitUntilAddedOrThrow()
  *       return { sContent: this.text }
  *     }
  *     await this.send('feed/post', data, { via: this.attachments.createSender('feed/post', 'aAttachment') })
@@ -197,7 +197,7 @@ export class Attachments extends BaseController {
    * To be called before a text is sent. Waits for an attachment that is being added. If that fails or is cancelled,
    * this throws, so that the text isn't sent without the attachment.
    */
-  async waitUntilAdded(): Promise<void> {
+  async waitUntilAddedOrThrow(): Promise<void> {
     // No message is needed: the member has chosen nothing, or has already read that their link can't be found.
     if (this.adding && !(await this.adding)) this.cancelAction()
   }

@@ -5,16 +5,16 @@ import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 /** The site has two forum modules, so a kind of post can have two types. */
 const getBothTypes = (type: string) => [`forum_${type}`, `vtforum_${type}`]
 
-const getHeadline = (text: English): Omit<Headline, 'types'> => ({
+const getTopicHeadline = (text: English): Omit<Headline, 'types'> => ({
   says: [text, 'poster', 'item', 'parent'],
   item: { title: 'topic' },
 })
 
 export default {
   headlines: [
-    { types: getBothTypes('topic_create'), ...getHeadline('%1$s posted a %2$s in the forum %3$s') },
-    { types: getBothTypes('topic_reply'), ...getHeadline('%1$s replied to a %2$s in the forum %3$s') },
-    { types: ['vtforum_post_thank'], ...getHeadline('%1$s gave thanks for a post in the %2$s in the forum %3$s') },
+    { types: getBothTypes('topic_create'), ...getTopicHeadline('%1$s posted a %2$s in the forum %3$s') },
+    { types: getBothTypes('topic_reply'), ...getTopicHeadline('%1$s replied to a %2$s in the forum %3$s') },
+    { types: ['vtforum_post_thank'], ...getTopicHeadline('%1$s gave thanks for a post in the %2$s in the forum %3$s') },
   ],
   // These cards also draw the topics and posts of business pages, whose own package declares no cards for them.
   cards: [

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { getMenuPlace, getMonth, getCell, toMonthNumber, toSiteWeek } from './days'
+import { getMenuPlace, getMonthNameAndDays, getCell, toMonthNumber, toSiteWeek } from './days'
 
 it.each([
   ['2024-01-01', 1, 1],
@@ -25,7 +25,7 @@ it.each([
   [2026, 2, 'Feb 2026', 28, { column: 6, row: 3 }],
   [2025, 12, 'Dec 2025', 31, { column: 3, row: 4 }],
 ])('%i/%i is laid out in weeks', (year, month, name, length, place) => {
-  const { days, ...rest } = getMonth(toMonthNumber({ year, month }))
+  const { days, ...rest } = getMonthNameAndDays(toMonthNumber({ year, month }))
   expect([rest.name, days.length, getCell(days.at(-1)!)]).toEqual([name, length, place])
 })
 

@@ -36,10 +36,10 @@ export function toSiteWeek(day: Day) {
 /** Numbers all months since the year 0, so that the next month is always one more. */
 export const toMonthNumber = ({ month, year }: Pick<Day, 'month' | 'year'>): number => year * 12 + month - 1
 
-/** The name and the days of a month. `number` comes from `toMonthNumber`. */
-export function getMonth(number: number) {
-  const year = Math.floor(number / 12)
-  const month = (number % 12) + 1
+/** The name and the days of a month. `monthNumber` comes from `toMonthNumber`. */
+export function getMonthNameAndDays(monthNumber: number) {
+  const year = Math.floor(monthNumber / 12)
+  const month = (monthNumber % 12) + 1
   const length = toDate({ day: 0, month: month + 1, year }).getUTCDate()
   return {
     name: dayjs(new Date(year, month - 1)).format('MMM YYYY'),
@@ -60,7 +60,7 @@ export function getCell(day: Day): { column: number; row: number } {
  */
 export function getMenuPlace(day: Day, shownMonth: number): { column: number; row: number; isAbove: boolean } {
   const { column, row } = getCell(day)
-  const last = getCell(getMonth(shownMonth).days.at(-1)!).row
+  const last = getCell(getMonthNameAndDays(shownMonth).days.at(-1)!).row
   return { column, row: Math.min(row, last), isAbove: row === 4 || row >= last }
 }
 

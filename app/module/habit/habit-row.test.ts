@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useDialogs, useSite } from '../../../site/testing'
-import { getMonth } from './days'
+import { getMonthNameAndDays } from './days'
 import { Habit } from './habit'
 import { HabitRow } from './habit-row'
 import { Habits } from './habits'
@@ -91,5 +91,5 @@ it('shows the new month if the calendar has stayed open overnight', () => {
   vi.setSystemTime(new Date(2027, 0, 31, 23, 59))
   const { vm } = openRow()
   vi.setSystemTime(new Date(2027, 1, 1, 0, 1))
-  expect(getMonth(vm.month).name).toBe('Feb 2027')
+  expect(getMonthNameAndDays(vm.month).name).toBe('Feb 2027')
 })

@@ -108,7 +108,7 @@ export class HabitRow extends BaseController {
     return isSaved
   }
 
-  async deleteHabit(): Promise<void> {
+  async askAndDeleteHabit(): Promise<void> {
     const { habit } = this
     await this.send(
       'goal/removeHabit',
@@ -120,7 +120,7 @@ export class HabitRow extends BaseController {
   openMenu(): Promise<void> {
     return this.openSheet([
       { text: 'Edit', run: () => openModal(() => import('./edit-habit.vue'), { vm: this }) },
-      { text: 'Remove', run: this.deleteHabit, destructive: true },
+      { text: 'Remove', run: this.askAndDeleteHabit, destructive: true },
     ])
   }
 }

@@ -16,21 +16,21 @@ export function getBoardTables(
   texts: { topic: English; reply: English },
 ): Required<FeedTables> {
   const getTypes = (end: string) => names.map(name => name + end)
-  /** `field` is the field with the topic's id in the post's attachment. */
-  const getHeadline = (text: English, field: string): Omit<Headline, 'types'> => ({
+  /** `idField` is the field with the topic's id in the post's attachment. */
+  const getTopicHeadline = (text: English, idField: string): Omit<Headline, 'types'> => ({
     says: [text, 'poster', 'item', 'object'],
     item: {
       title: 'topic',
       url: (post: Post) => {
-        const iTopicId = [post.getParam().child_id, post.getAttachments()[0]?.[field]].find(isSet)
+        const iTopicId = [post.getParam().child_id, post.getAttachments()[0]?.[idField]].find(isSet)
         return iTopicId && toBoardAddress(board, 'topic', { iTopicId })
       },
     },
   })
   return {
     headlines: [
-      { types: getTypes('_topic_create'), ...getHeadline(texts.topic, 'iId') },
-      { types: getTypes('_topic_reply'), ...getHeadline(texts.reply, 'iTopicId') },
+      { types: getTypes('_topic_create'), ...getTopicHeadline(texts.topic, 'iId') },
+      { types: getTypes('_topic_reply'), ...getTopicHeadline(texts.reply, 'iTopicId') },
     ],
     cards: [
       { types: getTypes('_topic'), url: ({ sModelType, iId }) => toAddress(sModelType, iId) },

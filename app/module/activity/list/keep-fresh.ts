@@ -18,7 +18,7 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
   let delayedUpdate: (() => void) | undefined
   let area: HTMLElement | undefined
 
-  function scheduleUpdate() {
+  function updateVisiblePostsSoon() {
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
     rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
@@ -37,25 +37,25 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
     else update()
   }
 
-  function onScrollEnd() {
+  function updateAfterScroll() {
     scrollTimer = undefined
-    scheduleUpdate()
+    updateVisiblePostsSoon()
     delayedUpdate?.()
     delayedUpdate = undefined
   }
 
-  function onScroll() {
+  function restartScrollTimer() {
     clearTimeout(scrollTimer)
-    scrollTimer = setTimeout(onScrollEnd, SCROLL_ENDS_AFTER)
+    scrollTimer = setTimeout(updateAfterScroll, SCROLL_ENDS_AFTER)
   }
 
   onMounted(async () => {
     area = await getList().closest('ion-content')?.getScrollElement()
     if (feed.isGone) return
-    area?.addEventListener('scroll', onScroll, { passive: true })
+    area?.addEventListener('scroll', restartScrollTimer, { passive: true })
   })
   onScopeDispose(() => {
-    area?.removeEventListener('scroll', onScroll)
+    area?.removeEventListener('scroll', restartScrollTimer)
     clearTimeout(scrollTimer)
     clearTimeout(askTimer)
   })

@@ -10,14 +10,14 @@ it('leads back from a hashtag also where the site’s filters didn’t come', as
   feed.filterHashTag('running', Post.from({ isAdvFeed: 1 }))
   const last = () => site.asked('feed/fetch').at(-1)
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'hashtag', filterValue: 'running' })
-  const choices = feed.getChoices()
+  const choices = feed.getFilterMenu()
   expect(choices.map(choice => choice.resource_title)).toEqual(['#running', 'All Updates', 'Settings'])
 
-  feed.applyChoice(choices[1]!)
+  feed.applyFilterOrOpenSettings(choices[1]!)
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'all' })
   expect(feed.getChosenIndex()).toBe(0)
 
   await expect.poll(() => feed.hasFilters).toBe(false)
   await feed.refresh()
-  await expect.poll(() => feed.getChoices().length).toBeGreaterThan(2)
+  await expect.poll(() => feed.getFilterMenu().length).toBeGreaterThan(2)
 })

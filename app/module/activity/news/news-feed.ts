@@ -82,20 +82,20 @@ export class NewsFeed extends FeedController {
   }
 
   /** Returns the choices in their order: a chosen hashtag, the site's filters or else "All Updates", and "Settings". */
-  getChoices(): Filter[] {
+  getFilterMenu(): Filter[] {
     const tag = this.filter.filter_type === 'hashtag' ? [this.filter] : []
     return [...tag, ...(this.filters.length ? this.filters : [all]), settings]
   }
 
   getChosenIndex(): number {
     const { filter_type, content_id } = this.filter
-    return this.getChoices().findIndex(
+    return this.getFilterMenu().findIndex(
       choice => choice.filter_type === filter_type && isSameId(choice.content_id, content_id ?? choice.content_id),
     )
   }
 
   /** Shows only the posts of this filter. The choice "Settings" opens a window instead. */
-  applyChoice(filter: Filter): void {
+  applyFilterOrOpenSettings(filter: Filter): void {
     if (filter.filter_type === settings.filter_type) return void this.openSettings()
     if (filter.filter_type === all.filter_type && this.hashtag) return this.goToPage('#/app/newsfeed')
     this.filter = filter
@@ -103,7 +103,7 @@ export class NewsFeed extends FeedController {
   }
 
   protected override showHashtag(tag: string): void {
-    if (!this.hashtag || this.hashtag === tag) this.applyChoice(toHashtagFilter(tag))
+    if (!this.hashtag || this.hashtag === tag) this.applyFilterOrOpenSettings(toHashtagFilter(tag))
     else super.showHashtag(tag)
   }
 

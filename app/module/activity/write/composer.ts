@@ -103,7 +103,7 @@ export class Composer extends BaseController {
     const wall = { sItemType: sSubjectType === 'activity' ? 'user' : sSubjectType, iItemId }
     this.privacyList = (await openModal(() => import('./audience-picker.vue'), { chosen, wall })) ?? this.privacyList
   }
-  async tagFriends(): Promise<void> {
+  async pickFriendsToTag(): Promise<void> {
     const chosen = this.tagFriendsList
     this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? this.tagFriendsList
   }
@@ -149,7 +149,7 @@ export class Composer extends BaseController {
 
   /** Returns the data for the request. If an attachment is still being added, waits for it first. */
   protected async prepareData(): Promise<object> {
-    await this.attachments?.waitUntilAdded()
+    await this.attachments?.waitUntilAddedOrThrow()
     return { ...this.subject, ...this.getPostFields() }
   }
   protected sendData(post: object): Promise<Reply> {

@@ -3,7 +3,7 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, readInteger } from '@/global/request/values'
 import { type English, plural } from '@/global/language/language'
 import { getRefusalRedirect } from '../posts/refusal-redirect'
-import { toggleSaved } from '../posts/toggle-saved'
+import { askAndToggleSaved } from '../posts/toggle-saved'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
@@ -39,11 +39,12 @@ export class BoardPostPage extends BaseController {
   }
 
   openMenu(): Promise<void> {
-    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.saveOrRemove }])
+    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.askAndToggleSaved }])
   }
 
-  private async saveOrRemove(): Promise<void> {
-    const isDone = await toggleSaved(this, this.post)
+  /** On the vision board, removing the post also closes this screen. */
+  private async askAndToggleSaved(): Promise<void> {
+    const isDone = await askAndToggleSaved(this, this.post)
     if (isDone && !this.post.isSaved() && this.board.closesWhenRemoved) this.goBack()
   }
 }

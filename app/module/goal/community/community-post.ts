@@ -61,6 +61,7 @@ export class CommunityPost extends Composer {
     super.markAsSaved()
   }
 
+  /** Closes the form, and shows the new post in the feed. */
   protected override closeForm(reply: Reply): void {
     this.isOpen = false
     if (Post.from(reply).getId()) this.feed.addNew([reply])

@@ -89,8 +89,8 @@ export class GoalPage extends ItemController<Goal> {
   private async deleteOrLeave(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const refused = { message: refusal }
-    // Treats a refusal like a reply, so that this screen closes. But if the member has left, only an error would still
-    // show a message.
+    // Treats a refusal like a reply, so that this screen closes. If the member has already left this screen, the refusal is
+    // thrown instead, because a message is then shown only for errors.
     const acceptRefusal = ifRefused(() => {
       if (this.closed) throw new Refusal(refusal)
       return refused
@@ -104,11 +104,11 @@ export class GoalPage extends ItemController<Goal> {
     if (reply && !this.closed) leaveDeleted()
   }
 
-  /** Removes the goal's addresses from the history, except `openPath`. */
-  private removeFromHistory(openPath?: string): void {
+  /** Removes the goal's addresses from the history, except `exceptPath`. */
+  private removeFromHistory(exceptPath?: string): void {
     const id = this.iGoalId
     const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
-    for (const path of paths) if (path !== openPath) $history.splice(path)
+    for (const path of paths) if (path !== exceptPath) $history.splice(path)
   }
 
   /** Opens the sheet for a new task. */
@@ -173,9 +173,9 @@ export class GoalPage extends ItemController<Goal> {
   }
 
   /** Shares the goal with a partner, or stops sharing it. */
-  async onCheckToggle(partner: GoalPartner): Promise<void> {
-    const between = { iGoalId: this.item.getId(), iUserId: partner.iUserId }
-    await toggleSharing(partner, between)
+  async onCheckToggle(partnerToShareWith: GoalPartner): Promise<void> {
+    const between = { iGoalId: this.item.getId(), iUserId: partnerToShareWith.iUserId }
+    await toggleSharing(partnerToShareWith, between)
   }
 
   /** Posts the goal to the community. Returns true once that has worked. */

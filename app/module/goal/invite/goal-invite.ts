@@ -18,9 +18,10 @@ export class GoalInvite extends Invitation {
     })
   }
 
+  /** Invites the chosen people, then opens the goal. */
   sendInvite(): Promise<void> {
-    return this.invite('goal/memberInvite', async () => {
-      await this.finishSearch()
+    return this.inviteAndOpenGoal('goal/memberInvite', async () => {
+      await this.finishSearchOrThrow()
       const { sIds, sEmail, iGoalId } = this
       return { sIds, sEmail, iGoalId, iMethod: 1 }
     })

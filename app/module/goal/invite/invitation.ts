@@ -60,11 +60,11 @@ export class Invitation extends MemberSearch {
   }
 
   /**
-   * Searches for what the member has typed but not searched for yet, before the invitations are sent. Throws if that
-   * search has results to choose from, has found nobody or has failed, so that nothing is sent before the member has
-   * seen this. Also throws if nobody is chosen.
+   * To be called before the invitations are sent. If the member has typed something without searching for it, this
+   * searches for it, and goes on only if that has chosen an e-mail address at once. Otherwise throws, so that the member
+   * sees the result before anything is sent. Also throws if nobody is chosen.
    */
-  async finishSearch(): Promise<void> {
+  async finishSearchOrThrow(): Promise<void> {
     const { searchData } = this
     const { sSearch } = searchData
     if (!isEmpty(sSearch) && sSearch !== searchData.last) {

@@ -42,7 +42,7 @@ export abstract class MemberSearch extends BaseController {
    * Sends the invitations, then opens the goal. If the site refuses, the member sees a general message instead of the
    * site's reason.
    */
-  protected async invite(api: string, data: Sent): Promise<void> {
+  protected async inviteAndOpenGoal(api: string, data: Sent): Promise<void> {
     if (this.hasInvited) return
     // Prevents a second tap from sending the invitations again while the goal opens.
     const whenDone = () => (this.hasInvited = true)

@@ -21,7 +21,7 @@ export class MyGoals extends ListController<Goal> {
   }
 
   /** Creates `newGoal` and opens it. Returns true once the site has saved the goal. */
-  addGoal(): Promise<boolean> {
+  createAndOpenGoal(): Promise<boolean> {
     const whenDone = (reply: Reply) => {
       void this.reloadIfOutdated()
       // Stays here if the member has already begun to write the next goal.

@@ -40,11 +40,12 @@ export class InvitePartner extends MemberSearch {
     if (!this.closed) openOutside(`mailto:?subject=${subject}&body=${body}`)
   }
 
+  /** Searches for members, and deselects those of them who follow the goal by now. */
   async searchMember(): Promise<void> {
     const { searchData, iGoalId } = this
     if (!searchData.sSearch || !(await this.search({ ...searchData, iGoalId }))) return
-    // Deselects people who follow the goal by now. They would be invited again, and the member couldn't deselect them,
-    // because their rows have no button any more.
+    // People who follow the goal would be invited again. The member couldn't deselect them, because their rows have no
+    // button any more.
     for (const member of this.items)
       if (isSet(member.member) && this.isSelectedMember(member)) this.chooseMember(member)
   }
@@ -59,9 +60,10 @@ export class InvitePartner extends MemberSearch {
     this.selectedMembers = this.isSelectedMember(member) ? others : [...others, member]
   }
 
+  /** Invites the selected members, then opens the goal. If nobody is selected, only shows a message. */
   async sendInvite(): Promise<void> {
     if (!this.selectedMembers.length) return $modal.alert(t('Please choose at least one member for your goal!'))
     const sIds = this.selectedMembers.map(member => member.getId()).join(',')
-    await this.invite('goal/memberInvitePartner', { sIds, iGoalId: this.iGoalId })
+    await this.inviteAndOpenGoal('goal/memberInvitePartner', { sIds, iGoalId: this.iGoalId })
   }
 }

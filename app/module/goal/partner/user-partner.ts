@@ -22,8 +22,8 @@ export class UserPartner extends Loader {
   }
 
   /** Shares a goal with the partner, or stops sharing it. */
-  async onCheckToggle(goal: Goal): Promise<void> {
-    const between = { iGoalId: goal.getId(), iUserId: this.user.getId() }
-    await toggleSharing(goal, between)
+  async onCheckToggle(goalToShare: Goal): Promise<void> {
+    const between = { iGoalId: goalToShare.getId(), iUserId: this.user.getId() }
+    await toggleSharing(goalToShare, between)
   }
 }

@@ -37,7 +37,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
    */
   let newTeam: Reply | undefined
 
-  async function adoptForTeam(): Promise<Reply> {
+  async function adoptForChosenOrNewTeam(): Promise<Reply> {
     if (!data.iTeamId) {
       const { sTeamName } = data
       if (newTeam?.sTeamName !== sTeamName) {
@@ -83,7 +83,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       },
     ],
     api: 'goal/addGoalAdopt',
-    sending: { via: () => trackAdoption(iId, adoptForTeam()) },
+    sending: { via: () => trackAdoption(iId, adoptForChosenOrNewTeam()) },
     whenDone: () => removeQuestionsFromHistory(iId, iCategoryId),
     next: getNewGoalAddress,
   }

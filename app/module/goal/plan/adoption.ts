@@ -53,10 +53,7 @@ export class Adoption extends BaseController {
     return this.isProcessing || isBeingAdopted(iPlanId)
   }
 
-  /**
-   * Creates a personal goal from the plan, and opens that goal. If the plan can also become a team's goal, it opens a
-   * question about that instead.
-   */
+  /** Creates a personal goal from the plan and opens it. If a team could have the plan, opens a question instead. */
   async adoptPlan(plan: Plan): Promise<void> {
     const question = this.isAlwaysPersonal ? undefined : findQuestionPath(plan, this.iTeamId)
     if (question) return this.goToPage('#' + question)

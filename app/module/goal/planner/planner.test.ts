@@ -17,7 +17,7 @@ async function openWeek() {
   const get = vi.spyOn($http2, 'get').mockResolvedValue({})
   const vm = new Planner()
   await vm.loadMore()
-  const removeRow = (item: PlannerItem) => vm.removeCompleted({ item, items: [...vm.items] })
+  const removeRow = (item: PlannerItem) => vm.removeAndOfferUndo({ item, items: [...vm.items] })
   return { vm, get, post, removeRow, titles: () => vm.items.map(item => item.getTitle()) }
 }
 
@@ -41,25 +41,25 @@ it('puts an item back in its place, whatever was added or removed since', async 
   removeRow(task!)
   post.mockResolvedValueOnce(row('goal_todo', 3))
   await vm.addTodo()
-  await vm.undo()
+  await vm.reopenLastCompleted()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   removeRow(todo!)
-  await vm.undo()
+  await vm.reopenLastCompleted()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   removeRow(vm.items[2]!)
   post.mockResolvedValueOnce([week[0], week[3]])
   await vm.refresh()
-  await vm.undo()
+  await vm.reopenLastCompleted()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   // The list is reloaded after the response, but before the row was removed.
-  const completed = (await vm.complete(vm.items[0]!))!
+  const completed = (await vm.saveCompletion(vm.items[0]!))!
   post.mockResolvedValueOnce([week[2], week[3]])
   await vm.refresh()
-  vm.removeCompleted(completed)
-  await vm.undo()
+  vm.removeAndOfferUndo(completed)
+  await vm.reopenLastCompleted()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 })
 
@@ -68,10 +68,10 @@ it('says why undoing has failed, and offers it again', async () => {
   const { alert } = useDialogs()
   get.mockRejectedValueOnce(new Refusal('Too late'))
   removeRow(vm.items[0]!)
-  await vm.undo()
+  await vm.reopenLastCompleted()
   expect(alert).toHaveBeenCalledWith('Too late')
   expect(titles()).not.toContain('goal_todo 1')
-  await vm.undo()
+  await vm.reopenLastCompleted()
   expect(titles()).toContain('goal_todo 1')
   expect(vm.completed).toBeUndefined()
 })
@@ -82,7 +82,7 @@ it('does not list a completed item again if a later page contains it, until that
   post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
   await vm.loadMore()
   expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])
-  await vm.undo()
+  await vm.reopenLastCompleted()
   expect(titles()[0]).toBe('goal_todo 1')
 })
 
@@ -93,8 +93,8 @@ it('keeps the rows below one that was put back', async () => {
   await vm.loadMore()
   await vm.loadMore()
   const before = [...vm.items]
-  vm.removeCompleted((await vm.complete(vm.items[0]!))!)
-  await vm.undo()
+  vm.removeAndOfferUndo((await vm.saveCompletion(vm.items[0]!))!)
+  await vm.reopenLastCompleted()
   await vm.updateVisibleRows()
   expect(vm.items).toEqual(before)
 })
@@ -145,7 +145,7 @@ it('removes an item that was completed just before the planner opened, once the 
   await left.loadMore()
   const [todo] = left.items
   site.next('goal/todoComplete', 'slow')
-  void left.complete(todo!)
+  void left.saveCompletion(todo!)
   scope.stop()
 
   const vm = new Planner()

@@ -13,7 +13,7 @@ export const getToday = () => getNow().toDateString()
 
 interface Completed {
   item: PlannerItem
-  /** All rows before the item was removed. `undo` puts the item back in its place among them. */
+  /** All rows before the item was removed. `reopenLastCompleted` puts the item back in its place among them. */
   items: PlannerItem[]
   status?: HabitStatus
   /** The bar with "Undo" has disappeared. From then on, a small button in the title bar offers to undo. */
@@ -26,7 +26,7 @@ const query = { iLimit: 10, sSearch: '' }
 /** The key under which the first rows are stored until the planner takes them. */
 const FIRST_ROWS = 'early planner'
 
-function takeFirstRows() {
+function popFirstRows() {
   const rows = $globalData.get<Promise<unknown>>(FIRST_ROWS)
   $globalData.set(FIRST_ROWS, undefined)
   return rows
@@ -43,7 +43,7 @@ export function preloadPlanner(isDrawn: Promise<void>): void {
   $globalData.set(FIRST_ROWS, rows)
   // If the planner is the first screen, it has taken the rows by then. If another screen came first, for example that of a
   // notification, the rows are dropped, because they would be outdated by the time the planner opens.
-  const dropRows = () => setTimeout(takeFirstRows)
+  const dropRows = () => setTimeout(popFirstRows)
   isDrawn.then(dropRows, dropRows)
 }
 
@@ -59,7 +59,7 @@ export class Planner extends ListController<PlannerItem> {
     super({
       apiService,
       method: 'post',
-      load: takeFirstRows,
+      load: popFirstRows,
       itemModel: PlannerItem,
       query,
     })
@@ -88,8 +88,8 @@ export class Planner extends ListController<PlannerItem> {
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }
 
-  /** Completes an item, which stays in the list until `removeCompleted`. Returns undefined if the site hasn't saved it. */
-  async complete(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
+  /** Completes an item on the site. It stays in the list until `removeAndOfferUndo`. Returns undefined on failure. */
+  async saveCompletion(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const items = [...this.items] as PlannerItem[]
     const [api, data, options] = item.getKind()!.getCompletionRequest(item.iId, status)
@@ -106,15 +106,15 @@ export class Planner extends ListController<PlannerItem> {
     await congratulate(this, goal)
   }
 
-  /** Removes a completed item from the list, and offers to undo that. */
-  removeCompleted(completed: Completed): void {
+  /** Removes a completed item from the list, and offers to reopen it. */
+  removeAndOfferUndo(completed: Completed): void {
     const { item } = completed
     this.remove(item.iId, item.getType())
     if (!this.closed) this.completed = completed
   }
 
   /** Reopens the last completed item, and puts it back in its place. */
-  async undo(): Promise<void> {
+  async reopenLastCompleted(): Promise<void> {
     const completed = this.completed
     this.completed = undefined
     if (!completed) return
@@ -134,7 +134,7 @@ export class Planner extends ListController<PlannerItem> {
     this.completed = undefined
   }
 
-  async deleteTodo(item: PlannerItem): Promise<void> {
+  async askAndDeleteTodo(item: PlannerItem): Promise<void> {
     const ask = 'Are you sure you want to delete this item?'
     const reply = await this.send('goal/todoDelete', { item_id: item.iId }, { ask, on: item })
     if (reply) this.remove(item.iId, item.getType())

@@ -35,7 +35,7 @@ function suggestReminder(now: Dayjs) {
  * Reads a saved reminder, or suggests a time if there is none. For an iPhone, the site sends the hour and the minute
  * separately, and "am" or "pm" in the field `timezone`.
  */
-export function readReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
+export function readOrSuggestReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
   const next = suggestReminder(today)
   const half = /^[ap]m$/i.test(timezone) ? timezone : ''
   const parts = hour === undefined ? '' : `${hour}:${String(minute ?? 0).padStart(2, '0')} ${half}`
@@ -66,7 +66,7 @@ export class Reminder extends BaseController {
     private readonly close: () => void,
   ) {
     super()
-    const { day, time } = readReminder(saved, dayjs())
+    const { day, time } = readOrSuggestReminder(saved, dayjs())
     this.day = day
     this.time = time
   }
@@ -88,21 +88,22 @@ export class Reminder extends BaseController {
     this.time = (await pickTime({ value: this.time, title: t('Due Time'), format: 'HH:mm' })) || this.time
   }
 
-  async setReminder(): Promise<void> {
+  async saveReminderAndClose(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
     const reply = await this.send('goal/todoReminderSave', data, this.sending)
-    if (reply) this.showAndClose(reply.remindTime, reply.bExpired)
+    if (reply) this.showReminderAndClose(reply.remindTime, reply.bExpired)
     if (reply && !reply.remindTime) itemOutdated.emit(this.item)
   }
 
+  /** Removes the reminder on the site, then closes the panel. */
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
     const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, needs: false })
-    if (reply) this.showAndClose(false, false)
+    if (reply) this.showReminderAndClose(false, false)
   }
 
   /** Shows the new reminder in the planner's row, and closes the panel. */
-  private showAndClose(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
+  private showReminderAndClose(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
     Object.assign(this.item, { remindTime, bExpired })
     this.close()
   }

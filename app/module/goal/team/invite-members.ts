@@ -36,6 +36,7 @@ export class InviteMembers extends BaseController {
     return !!email && !isEmail(email)
   }
 
+  /** Sends the invitations, then goes back. If an address is missing or invalid, only shows a message. */
   async sendInvite(): Promise<void> {
     if (this.isProcessing) return
     if (!this.emails[0]) return $modal.alert(t('The first email can not be empty'))

@@ -304,10 +304,10 @@ it("sends no photo in somebody else's session", async () => {
 it('reopens the task that the member was editing when they left', () => {
   const own = new GoalFields(false)
   const task = addTask(own, own.goals[0]!, 'Buy shoes', '3/5/2027')
-  own.reopenTask()
+  own.openUnsavedTask()
   expect(own.opened).toBeUndefined()
   task.text = 'Buy red shoes'
-  own.reopenTask()
+  own.openUnsavedTask()
   expect(own.opened).toMatchObject({ part: 'title', task: { text: 'Buy red shoes' } })
 })
 

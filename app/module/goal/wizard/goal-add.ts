@@ -73,7 +73,7 @@ export class GoalAdd extends BaseController {
 
   constructor() {
     super()
-    onBackKey(50, () => this.previousStep, this.goStepBack)
+    onBackKey(50, () => this.stepToGoBackTo, this.goStepBack)
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',
@@ -105,8 +105,8 @@ export class GoalAdd extends BaseController {
     Object.assign(this, rest, { entries: Object.fromEntries(lists) })
     this.own.goals = goals.own
     this.team.goals = goals.team
-    this.own.reopenTask()
-    this.team.reopenTask()
+    this.own.openUnsavedTask()
+    this.team.openUnsavedTask()
     this.invitation.chosen = people
     Object.assign(this.invitation.searchData, searchData)
     this.ownMaker.putBack(makers[0])
@@ -125,14 +125,14 @@ export class GoalAdd extends BaseController {
   }
 
   /** The step before this one. Undefined on the first step, and as soon as the goal or the team is being created. */
-  private get previousStep(): Step | undefined {
+  private get stepToGoBackTo(): Step | undefined {
     const { ownMaker, teamMaker } = this
     const isSent = [ownMaker, teamMaker].some(maker => maker.isProcessing || maker.made)
     return isSent ? undefined : previousSteps[this.step]
   }
 
   goStepBack(): void {
-    if (this.previousStep) this.step = this.previousStep
+    if (this.stepToGoBackTo) this.step = this.stepToGoBackTo
     else this.goBack()
   }
 
@@ -200,7 +200,7 @@ export class GoalAdd extends BaseController {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const prepare = async () => {
       await waitForPicks()
-      await invitation.finishSearch()
+      await invitation.finishSearchOrThrow()
       const body = {
         ...createData,
         iCategoryId,

@@ -32,8 +32,8 @@ export class Checkpoints extends RitualController {
   }
 
   /**
-   * Sends the answers that are still in the inputs. Once the site has saved them, it's asked to copy all answers into
-   * the journal. If one of them couldn't be saved, nothing is copied.
+   * Sends the answers that are still in the inputs. If one of them can't be saved, nothing else happens. Otherwise the
+   * site copies all answers into the journal, and they disappear from this screen.
    */
   async saveToJournal(): Promise<void> {
     this.sendAllDrafts()

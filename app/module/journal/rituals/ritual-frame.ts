@@ -119,7 +119,7 @@ export class RitualController extends BaseController {
   }
 
   /** Folds or unfolds a group. This also counts as leaving its input, so the text there may be saved. */
-  toggleGroup(group: RitualGroup): void {
+  saveAndToggleGroup(group: RitualGroup): void {
     this.saveOnLeaving(group)
     this.unfolded[group.inputName] = !this.unfolded[group.inputName]
   }
@@ -193,7 +193,7 @@ export class RitualController extends BaseController {
   }
 
   /** Deletes an entry from the site, after asking the member. */
-  async remove(entry: RitualEntry): Promise<void> {
+  async askAndDelete(entry: RitualEntry): Promise<void> {
     const ask = 'Are you sure you want to delete this item?'
     const data = { iEntryId: entry.getId() }
     const reply = await this.send(this.ritual.requests.remove, data, { ask, on: entry })

@@ -81,7 +81,7 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
       sText: sText.trim(),
       ...getTopicFields(start),
     }),
-    beforeSending: attachments.waitUntilAdded,
+    beforeSending: attachments.waitUntilAddedOrThrow,
     sending: { via: attachments.createSender('message/compose', 'attachmentData') },
     next: '#/app/messages/sent',
   })

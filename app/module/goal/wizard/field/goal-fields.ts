@@ -32,15 +32,14 @@ export class GoalFields extends BaseController {
     this.error = error
   }
   /** Opens the task that was being edited when the member left, because a closed task doesn't show unsaved changes. */
-  reopenTask(): void {
+  openUnsavedTask(): void {
     const isSaved = (task: TaskDraft) =>
       task.deadline && this.getTitle(task) === task.text && joinDayParts(task.deadline) === joinDayParts(task.parts)
     const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !isSaved(task) && !isBlank(task))
     this.setOpened(task, task?.text === task?.title ? 'deadline' : 'title')
   }
-  /** Opens the title of a task for editing. */
+  /** Opens the title of a task for editing. If the deadline of another task was open, saves it first. */
   editMilestone(task: TaskDraft): void {
-    // Saves the task that was open until now.
     if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTask()
     this.setOpened(task)
   }

@@ -5,12 +5,12 @@ import type { ListController } from '@/global/base/list/list-controller'
  * Tells when `TopTabs` should be shown. `isScrolled` is true once the member has scrolled down by `distance` pixels.
  * `isShort` is true if all rows are loaded and too few to scroll that far. `content` is the element around the rows.
  */
-export function watchScroll(content: Ref<HTMLElement | null>, list: ListController<any>, distance: number) {
+export function useScrollFlags(content: Ref<HTMLElement | null>, list: ListController<any>, distance: number) {
   const isScrolled = ref(false)
   const isShort = ref(false)
   let scroller: HTMLElement | undefined
 
-  const updateFlags = () => {
+  const updateScrollFlags = () => {
     if (!scroller || !content.value) return
     const isComplete = !list.isLoading && (!list.canLoadMore || list.hasLoadFailed)
     isShort.value = isComplete && content.value.offsetHeight < scroller.clientHeight + distance
@@ -20,13 +20,13 @@ export function watchScroll(content: Ref<HTMLElement | null>, list: ListControll
   }
   onMounted(async () => {
     scroller = await content.value?.closest('ion-content')?.getScrollElement()
-    scroller?.addEventListener('scroll', updateFlags, { passive: true })
-    updateFlags()
+    scroller?.addEventListener('scroll', updateScrollFlags, { passive: true })
+    updateScrollFlags()
   })
-  onScopeDispose(() => scroller?.removeEventListener('scroll', updateFlags))
+  onScopeDispose(() => scroller?.removeEventListener('scroll', updateScrollFlags))
   watch(
     () => [list.growth, list.isLoading, list.canLoadMore, list.hasLoadFailed],
-    () => nextTick(updateFlags),
+    () => nextTick(updateScrollFlags),
   )
   return { isScrolled, isShort }
 }

@@ -65,7 +65,7 @@ interface SiteFile {
   content: string | Uint8Array
 }
 
-/** The site's files. The functions return the file at a path, and receive the part of that path which is in parentheses. */
+/** The site's files, by patterns of their paths. A function receives what the parentheses in its pattern match. */
 const files: [path: RegExp, find: (name: string, site: Site) => SiteFile | undefined][] = [
   [/^\/maps\/api\/staticmap$/, () => ({ type: 'image/svg+xml', content: drawMap() })],
   [/\/css\/android_3\.css$/, () => ({ type: 'text/css', content: STYLE })],

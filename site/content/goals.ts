@@ -170,7 +170,7 @@ export const makeTask = (id: number, title: string, day: string): SiteTask => ({
 export const goalsOf = perSite(makeGoals)
 
 /** Returns the progress of a goal, in the fields that all responses with goals have. */
-export function getCompletion({ tasks }: SiteGoal) {
+export function serializeCompletion({ tasks }: SiteGoal) {
   const percent = Math.round((100 * tasks.filter(task => task.is_completed).length) / (tasks.length || 1))
   return { iCompletionShow: `${percent}%`, iCompletion: `${percent}%`, iCompletionDegree: Math.ceil(percent / 25) }
 }
@@ -181,7 +181,7 @@ export const serializeGoal = (goal: SiteGoal) => ({
   sTitle: goal.title,
   sPhotoUrl: goal.photo,
   sDateTime: formatDay(goal.day),
-  ...getCompletion(goal),
+  ...serializeCompletion(goal),
 })
 
 /** Returns the tasks that are due within a week before or after today, as rows. */

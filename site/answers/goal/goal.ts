@@ -1,5 +1,5 @@
 import { formatDay, parseDay, toIsoDay } from '../../content/days.ts'
-import { getCompletion, goalsOf, makeTask, type SiteTask } from '../../content/goals.ts'
+import { goalsOf, makeTask, serializeCompletion, type SiteTask } from '../../content/goals.ts'
 import { makePost, postsOf } from '../../content/posts.ts'
 import { drop, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
@@ -26,7 +26,7 @@ const goal: SitePart = site => {
           photo: goal.photo,
           ...(year && { year, month, day }),
           fields: [],
-          ...getCompletion(goal),
+          ...serializeCompletion(goal),
           milestones: goal.tasks.map(serializeTask),
           is_owner: isOwner,
           isMember: goal.members.includes(me.iUserId),
@@ -78,7 +78,7 @@ const goal: SitePart = site => {
       }),
       'goal/doCompleteMilestoneGoal': withTask(({ goal, task }, { data }) => {
         task.is_completed = data.status === 'complete' ? 1 : 0
-        const { iCompletionShow, iCompletion } = getCompletion(goal)
+        const { iCompletionShow, iCompletion } = serializeCompletion(goal)
         return { ...serializeTask(task), iCompletionShow, iCompletion, miles: [] }
       }),
     },

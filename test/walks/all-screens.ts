@@ -3,17 +3,19 @@ import type { Page, Request } from 'playwright-core'
 /** How long a screen may load, in milliseconds. */
 const LONGEST_LOAD = 8000
 
-/** Returns the addresses of all screens that the packages declare. A path with parameters is replaced by its `sample`. */
+/** The app loads all packages once a second screen is opened, so this opens one. */
+export const loadPackages = (page: Page) => page.evaluate(async () => void (await window.router.push('/app/privacy')))
+
+/** Loads all packages, and returns the screens that they declare. A path with parameters is replaced by its `sample`. */
 export async function listScreens(page: Page) {
-  return page.evaluate(async () => {
-    // The packages are loaded only after the first screen.
-    await window.router.push('/app/privacy')
-    return window.router.getRoutes().map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
+  await loadPackages(page)
+  return page.evaluate(() =>
+    window.router.getRoutes().map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
       address: sample ? `/app${sample}` : path,
       isReturnedTo: history !== false && !signedOut,
       endsSession,
-    }))
-  })
+    })),
+  )
 }
 
 /**

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { listScreens, watchLoading } from './all-screens.ts'
+import { listScreens, loadPackages, watchLoading } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
 /** How many browser pages work at the same time. */
@@ -125,7 +125,7 @@ async function endApp(page: Page) {
   await page.evaluate(() => (Storage.prototype.setItem = Storage.prototype.removeItem = () => {}))
   await page.reload()
   await page.waitForSelector('.screen > .ion-page')
-  await listScreens(page)
+  await loadPackages(page)
 }
 
 /** Runs in the page. Finds fields that are stored under the same name, and would therefore get each other's contents. */

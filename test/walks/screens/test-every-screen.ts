@@ -33,7 +33,7 @@ export const testEveryScreen = (how: string, fault?: Fault): void =>
     const groups = apps.map((_app, group) =>
       screens!.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
     )
-    const faults = await Promise.all(apps.map((app, i) => visit(app, groups[i]!, fault)))
+    const faults = await Promise.all(apps.map((app, i) => checkScreens(app, groups[i]!, fault)))
     expect(faults.flat().join('\n')).toBe('')
   })
 
@@ -47,7 +47,7 @@ async function openAppWithMarkedTexts(signedIn: boolean) {
 }
 
 /** Opens screens one after another in one page, and returns what is wrong with them. */
-async function visit(
+async function checkScreens(
   { page, site, siteTexts }: Journey & { siteTexts: Set<string> },
   screens: { address: string }[],
   fault?: Fault,
@@ -114,6 +114,7 @@ async function findFaults(isSpoilt: boolean): Promise<string[]> {
   if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe, textarea')) return ['stays blank']
   // With wrong values in the responses, names of buttons can be missing. So only texts made of objects count as faults.
   if (isSpoilt) return content.innerText.match(/\[object.*|\{ ".*/g) ?? []
+  // `CutText` hides itself if its text is empty. This finds texts that it has hidden by mistake.
   const isHidden = (text: Element) =>
     text.textContent.trim() && !text.checkVisibility() && text.parentElement!.parentElement!.checkVisibility()
   const hidden = [...content.querySelectorAll('.rich-text')].find(isHidden)

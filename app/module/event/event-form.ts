@@ -24,7 +24,7 @@ function moveEnd(event: Values, oldDay: unknown, oldTime: unknown): void {
   const oldStart = toTime(oldDay, oldTime)
   const start = toTime(event.start_date, event.start_time)
   const end = toTime(event.end_date, event.end_time)
-  // The end was before the old start, too, and the member is correcting that.
+  // The end was too early even before this change, so the member is correcting a mistake.
   const isCorrection = end <= oldStart
   // The event was to end on a later day, and now starts on that day. The member will pick the times next.
   const willPickTime = end.isSame(start, 'day') && end.diff(oldStart, 'day') > 0

@@ -10,13 +10,12 @@ import FormPage from './form-page.vue'
  *     const form = eventForm.make({ id: '7' })
  */
 export function formScreen<const N extends string>(getSettings: (props: any) => FormSettings<N>) {
-  const make = (props: object = {}) => new Form(getSettings(props))
   const screen = defineComponent({
     inheritAttrs: false,
     setup(_props, { attrs }) {
-      const form = make(attrs)
+      const form = new Form(getSettings(attrs))
       return () => h(FormPage, { form })
     },
   })
-  return Object.assign(screen, { make })
+  return Object.assign(screen, { make: (props: object = {}) => new Form(getSettings(props)) })
 }

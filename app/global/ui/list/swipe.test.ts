@@ -55,8 +55,8 @@ it('knows how fast a row was when it was let go', () => {
   const drag = new Drag({ x: 0, y: 0, time: 0 })
   drag.move({ x: 20, y: 0, time: 300 })
   drag.move({ x: 60, y: 0, time: 350 })
-  expect(drag.speed(350)).toBeCloseTo(0.8)
-  expect(drag.speed(500)).toBe(0)
+  expect(drag.getSpeed(350)).toBeCloseTo(0.8)
+  expect(drag.getSpeed(500)).toBe(0)
 })
 
 it('ignores further quick flicks at the same place', () => {

@@ -63,9 +63,9 @@ export class Drag {
   }
 
   /** In pixels per millisecond. It's 0 if the finger rested before it was lifted. */
-  speed(time: number): number {
-    const first = this.trail.find(point => time - point.time < RECENT)
-    return first && time > first.time ? (this.trail.at(-1)!.x - first.x) / (time - first.time) : 0
+  getSpeed(now: number): number {
+    const first = this.trail.find(point => now - point.time < RECENT)
+    return first && now > first.time ? (this.trail.at(-1)!.x - first.x) / (now - first.time) : 0
   }
 }
 
@@ -79,13 +79,13 @@ export function blockBrowserSwipe(event: TouchEvent): void {
   const { signal } = listening
   const stop = () => listening.abort()
   let isSideways: boolean | undefined
-  const onMove = (move: TouchEvent) => {
+  const blockIfSideways = (move: TouchEvent) => {
     const { clientX, clientY } = move.touches[0]!
     isSideways ??= Math.abs(clientX - x) > Math.abs(clientY - y)
     if (isSideways) move.preventDefault()
     else stop()
   }
-  document.addEventListener('touchmove', onMove, { signal, passive: false })
+  document.addEventListener('touchmove', blockIfSideways, { signal, passive: false })
   document.addEventListener('touchend', stop, { signal })
   document.addEventListener('touchcancel', stop, { signal })
 }

@@ -20,22 +20,22 @@ export function readHeading(heading?: Element | null): string {
 }
 
 /**
- * Returns the title of the previous screen, for the back button. When this screen closes, its own title is stored for
- * the next one. `isRootWithWayBack` is true if the left menu leads to this screen, but the member has come here by a
- * link, and can go back. In a window over a screen, the title is empty, and nothing is stored.
+ * Returns what the back button needs: the `title` of the previous screen, and `isRootWithWayBack`, which is true if the
+ * left menu leads to this screen, but the member has come here by a link, and can go back. When this screen closes, its own
+ * title is stored for the back button of the next one. In a window over a screen, the title is empty, and nothing is stored.
  */
-export function usePrevTitle(getTitle: () => string) {
-  const way = reactive({ title: '', isRootWithWayBack: false })
-  if (inject(windowKey, undefined)) return way
+export function useBackButton(getOwnTitle: () => string) {
+  const back = reactive({ title: '', isRootWithWayBack: false })
+  if (inject(windowKey, undefined)) return back
   const [visit] = visits.value
   // Runs again when the member switches tabs, because the page then stays, but may have another previous screen.
-  const update = ([open]: number[]) => {
+  const updateIfOpen = ([open]: number[]) => {
     if (open !== visit) return
     const { history } = router.currentRoute.value.meta
-    way.title = $history.getPrevTitle()
-    way.isRootWithWayBack = !!history && !!history.isRoot && $history.hasPrev()
+    back.title = $history.getPrevTitle()
+    back.isRootWithWayBack = !!history && !!history.isRoot && $history.hasPrev()
   }
-  watch(visits, update, { immediate: true })
-  whileOpen(() => screenCloses.add(() => $history.setShownTitle(getTitle())))
-  return way
+  watch(visits, updateIfOpen, { immediate: true })
+  whileOpen(() => screenCloses.add(() => $history.setShownTitle(getOwnTitle())))
+  return back
 }

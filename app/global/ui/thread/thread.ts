@@ -17,7 +17,7 @@ import type { Message } from './message'
 const PERIOD = 3000
 /** How many pages are loaded at most to find all messages that the member has missed. */
 const MOST_PAGES = 5
-/** The limit while the member reads older messages, which would be removed if some were missing after them. */
+/** The limit while the member reads older messages. These would be removed if some were still missing after them. */
 const MANY_PAGES = 50
 
 interface ThreadRequest {
@@ -93,8 +93,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /**
-   * True for every message that was ever deleted, not only since the last reload. A request from before the deletion
-   * may be answered only after that reload.
+   * Stays true for a deleted message even after the list was reloaded, unlike in other lists. Otherwise a late response to
+   * a request from before the deletion could bring the message back.
    */
   protected override isRemoved(message: Model): boolean {
     return this.removed.has(message.cacheKey())
@@ -113,7 +113,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 
-  /** New messages that are already shown become a part of the loaded page, if that contains them. */
+  /**
+   * Creates records for new rows. If `rows` contains messages that are shown but not joined, their records are removed from
+   * the list and returned as well, so that the caller adds them as joined.
+   */
   override prepareItems(rows: object[], last: T[] = []): T[] {
     const loose = this.items.filter(message => !this.isJoined(message))
     this.items = this.items.filter(this.isJoined)
@@ -128,7 +131,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return all.slice(Math.max(all.findIndex(this.isJoined), 0))
   }
 
-  /** Loads a page. If it's the newest one again, also loads those before it, back to the messages that are already here. */
+  /**
+   * Loads a page. When the newest page is loaded again, this also loads the pages before it, until they reach the messages
+   * that the list already has.
+   */
   private async loadPage(query: Query, settings: HttpSettings): Promise<unknown> {
     if (this.isFirstLoad && this.earlyPage) return this.earlyPage
     const { api, load, getRows } = this.thread.page
@@ -164,7 +170,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected override mergePage(query: Query, rows: object[]): void {
     const isNewest = !isSet(query.iMaxId)
     if (!rows.length) {
-      // The site has no messages left before `iMaxId`, or none at all.
+      // The site has no messages before `iMaxId`, or none at all. So the stale ones here were deleted.
       const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getPlace(item) >= Number(query.iMaxId))
       this.items = this.items.filter(isLeft)
       if (isNewest) this.updateIsBehind()
@@ -177,7 +183,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!(isNewest && getPlace(page.at(-1)) >= last) && !page.some(item => this.items.includes(item))) return
     const known = this.knownMessages.get(rows[0]!) ?? []
     const hasGap = isNewest && last < getPlace(oldest)
-    const others = this.getRemaining(page, query, known).filter(item => !hasGap || getPlace(item) > getPlace(oldest))
+    const others = this.getUndeletedRest(page, query, known).filter(
+      item => !hasGap || getPlace(item) > getPlace(oldest),
+    )
     if (!this.thread.isShort) this.moveToOlderPage(others, query, oldest)
     this.markLoaded(page, query)
     this.items = this.sortRows([...others, ...page])
@@ -191,10 +199,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /**
-   * Returns the messages that aren't on a loaded page, without those that the site has deleted: otherwise the page would
-   * contain them. `known` are the messages that the list had when the page was requested.
+   * Returns the messages that aren't on a reloaded page, except for those that the site has deleted. A message was deleted
+   * if the page would otherwise contain it. `known` are the messages that the list had when the page was requested.
    */
-  private getRemaining(page: T[], query: Query, known: T[]): T[] {
+  private getUndeletedRest(page: T[], query: Query, known: T[]): T[] {
     const [start, end] = [getPlace(page[0]), getPlace(page.at(-1))]
     const isDeleted = (item: T) => {
       const place = getPlace(item)
@@ -204,7 +212,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return this.items.filter(item => !page.includes(item) && !isDeleted(item))
   }
 
-  /** New messages push older ones off the newest page. This assigns them to the page before `oldest`, which has them now. */
+  /**
+   * New messages push older ones off the newest page. This records that the older ones now belong to the page before
+   * `oldest`, the first message of the newest page.
+   */
   private moveToOlderPage(items: T[], query: Query, oldest: T): void {
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
     for (const item of items)
@@ -212,8 +223,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /**
-   * To be called once the newest page has loaded. Others can only be missing before messages that have arrived since
-   * that page was requested. `known` are the messages that the list had at the request.
+   * To be called once the newest page has loaded. Before a message that arrived while that page was loading, others may
+   * still be missing. `known` are the messages that the list had before: nothing is missing before these any more.
    */
   private updateIsBehind(known: T[] = []): void {
     this.isBehind = this.items.some(item => !item.unsent && !this.isJoined(item) && !known.includes(item))
@@ -224,7 +235,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const page = await fetchPage(this.settings, this.getBaseQuery(), { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) {
-      // The first request is still waiting for its response, which may never come.
+      // The first request may never get a response, so the list starts over, and uses this page as the response.
       this.earlyPage = page.reply
       this.restartPendingLoad()
       await this.retry()
@@ -255,7 +266,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     this.growth++
   }
 
-  /** Sends a message. Returns true if the site has accepted it, even if another screen is open by then. */
+  /** Sends a message, or shows an alert if it's empty. Returns true if the site has accepted the message. */
   async post(sBody: string): Promise<boolean> {
     const { api, data } = this.thread.post!
     if (isEmpty(sBody)) {
@@ -268,7 +279,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const message = this.makeRecord(reply)
     const isComplete = message.getId() && message.getBody()
     if (isComplete) this.addNews([reply])
-    // Loads the message if the response lacks it, and what others have written before it if no `news` request does so.
+    // The response may lack the message, and without a `news` request, the list may lack what others wrote before it.
     if (!isComplete || !this.thread.news) void this.catchUp()
     return true
   }

@@ -45,7 +45,7 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
   }
 
   function completeDrag(event: TouchEvent) {
-    if (drag?.isHeld && completesSwipe(drag.offset, drag.speed(event.timeStamp), getWidth())) $menu.toggle(side)
+    if (drag?.isHeld && completesSwipe(drag.offset, drag.getSpeed(event.timeStamp), getWidth())) $menu.toggle(side)
     endDrag()
   }
 

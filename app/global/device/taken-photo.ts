@@ -21,7 +21,7 @@ export function forgetPhoto(): void {
   storage.remove(KEY)
 }
 
-/** Opens the camera, and stores for which field, in case Android ends the app. */
+/** Opens the camera. Stores which field the photo is for, in case Android ends the app meanwhile. */
 export function takePhotoFor<T>(fieldName: string, openCamera: () => Promise<T>): Promise<T> {
   storage.setRecord(KEY, { address: location.hash, name: fieldName })
   return openCamera().finally(forgetPhoto)

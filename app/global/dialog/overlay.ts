@@ -90,7 +90,7 @@ export async function openModal<C extends Closable>(
   kind: 'page' | 'sheet' | 'popup' | 'clear' = 'page',
 ): Promise<Result<C> | undefined> {
   let close = (_result?: Result<C>) => {}
-  /** Without a result, this asks the member first if they would lose something that they have entered. */
+  /** If there is no result, and the member would lose much of what they have entered, this asks them first. */
   const closeIfAllowed = async (result?: Result<C>) => {
     if (result !== undefined) discardEntered(appWindow)
     else if (!(await discardIfConfirmed(appWindow))) return

@@ -111,8 +111,8 @@ if (Capacitor.getPlatform() === 'ios') deleteVideoCopies().catch(() => {})
 
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
 export async function pickVideo(): Promise<string | undefined> {
-  const pick = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
-  const picked = await openPicker(pick, 'This video can not be read')
+  const pickFromGallery = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
+  const picked = await openPicker(pickFromGallery, 'This video can not be read')
   const path = picked?.results[0]?.webPath
   // Android doesn't encode the file's name, so the address would end at a "#" in it.
   return path && isAndroid() ? encodeURI(path).replace(/[#?]/g, encodeURIComponent) : path

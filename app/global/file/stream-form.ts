@@ -66,10 +66,10 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
 
 /** Returns everything that precedes the file's content in the form. */
 function encodeHead({ fields, file }: FileForm, boundary: string): Uint8Array {
-  const part = (name: string) => `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`
-  const texts = fields.map(([name, value]) => `${part(name)}\r\n\r\n${value}\r\n`)
+  const getPartHead = (name: string) => `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`
+  const texts = fields.map(([name, value]) => `${getPartHead(name)}\r\n\r\n${value}\r\n`)
   return encode(
-    `${texts.join('')}${part(file.field)}; filename=${quote(file.name)}\r\nContent-Type: ${file.type}\r\n\r\n`,
+    `${texts.join('')}${getPartHead(file.field)}; filename=${quote(file.name)}\r\nContent-Type: ${file.type}\r\n\r\n`,
   )
 }
 

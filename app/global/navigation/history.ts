@@ -32,7 +32,7 @@ const MAX_LENGTH = 3
  * the way back is short, and never leads to a screen that the member has already gone back from.
  */
 export class BackStack {
-  /** The number of the visit whose screen is open. */
+  /** The current visit: each newly opened screen gets the next number, and going back to it continues its visit. */
   visit = 0
   private visitCount = 0
   private entries: HistoryEntry[] = []

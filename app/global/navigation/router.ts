@@ -167,8 +167,8 @@ router.beforeEach(async (to, from) => {
   return redirect(to, '/app/core/private-page')
 })
 
-// If going back would lose what the member has entered, they are asked first. As soon as they agree, their input is
-// deleted. So this guard comes last, when nothing else can stop the navigation.
+// If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they agree,
+// their input is deleted. So this guard comes last, when nothing else can stop the navigation.
 router.beforeResolve(
   (to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || discardIfConfirmed(),
 )

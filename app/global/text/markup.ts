@@ -81,7 +81,7 @@ function cutAtWord(text: string, end: number): string {
 /** Turns a text that was typed into markup. Its line breaks become `<br>`. */
 export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
 
-/** Returns markup for a text that the site sends either as markup or as it was typed. `toTyped` does the reverse. */
+/** Returns markup for a text that the site sends either as markup or as it was typed. `asTyped` does the reverse. */
 export function ensureMarkup(text: unknown): string {
   const html = readText(text)
   return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
@@ -96,7 +96,7 @@ export const readWords = (text: unknown): string => plainText(ensureMarkup(text)
 export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b|<!--/i.test(readText(text))
 
 /** Turns a text from the site back into what was typed, for a text field or a title. Texts with markup stay as they are. */
-export const toTyped = (text: unknown): string =>
+export const asTyped = (text: unknown): string =>
   hasMarkup(text) ? readText(text) : unescapeHTML(readText(text).replace(/<br ?\/?>(?:\r?\n)?/gi, '\n'))
 
 /** "pending approval" becomes "Pending Approval". */

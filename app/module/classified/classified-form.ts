@@ -4,7 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
-import { toTyped, unescapeHTML } from '@/global/text/markup'
+import { asTyped, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Classified } from './classified'
 import { ListingPhotos } from './listing-photos'
@@ -17,7 +17,7 @@ function readFormValues(reply: Reply, iListingId: string): object {
     iListingId: listing.getId(),
     sTitle: unescapeHTML(listing.getTitle()),
     iCategoryId: listing.getCategoryId(),
-    sBody: toTyped(listing.getBody()),
+    sBody: asTyped(listing.getBody()),
     iMainPhotoId:
       listing
         .getPhotos()

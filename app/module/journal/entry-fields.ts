@@ -2,7 +2,7 @@ import type { Field, FormSettings } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
 import { isSet, readText } from '@/global/request/values'
 import { isBlank } from '@/global/text/edited'
-import { hasMarkup, toTyped } from '@/global/text/markup'
+import { hasMarkup, asTyped } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import EntryTitle from './entry-title.vue'
 
@@ -47,7 +47,7 @@ export const getEditFormSettings = (iJournalId: string, isTitleLocked = false) =
       failText: 'Can not get data from server',
     },
     data: { iJournalId },
-    fill: ({ title, description }) => ({ sTitle: toTyped(title), sDescription: readText(description) }),
+    fill: ({ title, description }) => ({ sTitle: asTyped(title), sDescription: readText(description) }),
     fields: (_data, { title, is_self }) =>
       getEntryFields((isTitleLocked || isSet(is_self)) && !isEmpty(title), isSet(is_self)),
     api: 'goal/journalEdit',

@@ -53,7 +53,7 @@ const nextLanguage = ref<string>()
 function getLanguageRows(): Row[] {
   const { options } = $site.lang
   const isChosen = ({ lang }: { lang: string }) => lang === (nextLanguage.value ?? headers.kl4lang)
-  const run = () =>
+  const openLanguageSheet = () =>
     openSheet(
       options.map(option => ({
         text: ['%s', option.name],
@@ -61,7 +61,7 @@ function getLanguageRows(): Row[] {
         run: () => chooseLanguage(option.lang),
       })),
     )
-  return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run }] : []
+  return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run: openLanguageSheet }] : []
 }
 
 async function chooseLanguage(lang: string) {

@@ -130,7 +130,7 @@ export interface FormSettings<N extends string = string> {
    * without a field. If it returns nothing, the form adds something new.
    *
    * The server sends texts as HTML. Convert them with `unescapeHTML` for fields of the kind `text`, and with
-   * `toTyped` for `title` and `long`. Fields of the kind `markup` take them as they are, unless the server wants them
+   * `asTyped` for `title` and `long`. Fields of the kind `markup` take them as they are, unless the server wants them
    * back as plain text.
    */
   fill?: (reply: any) => object | undefined

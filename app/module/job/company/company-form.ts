@@ -1,6 +1,6 @@
 import { readText } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { completeUrl, toTyped, unescapeHTML } from '@/global/text/markup'
+import { completeUrl, asTyped, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
@@ -10,7 +10,7 @@ function readFormValues(company: Record<string, any>): object {
   return {
     iIndustryId: company.iIndustryId || '',
     sTitle: unescapeHTML(company.sTitle),
-    sDescription: toTyped(company.sDescription),
+    sDescription: asTyped(company.sDescription),
     place: readPlace(company.sLocation, company.sLat, company.sLong),
     sWebsite: readText(company.sWebsite),
     sSizeFrom: readText(company.sSizeFrom),

@@ -9,7 +9,7 @@ import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
-import { toTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
+import { asTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
@@ -22,7 +22,7 @@ export class RitualEntry extends Model {
   declare description?: Text
 
   getText(): string {
-    return toTyped(this.description)
+    return asTyped(this.description)
   }
 }
 

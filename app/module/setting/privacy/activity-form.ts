@@ -4,7 +4,7 @@ import { readCheckedKeys } from '../choices'
 
 const readTypes = (reply: any) => readRows(reply.form.publishTypes_options)
 
-/** The form for which activities of the member appear in the news feed. */
+/** The form in which members choose which of their activities appear in the news feed. */
 export default formScreen(() => ({
   title: 'Recent Activity',
   backArrow: true,

@@ -24,7 +24,7 @@ const kinds = {
   },
 } as const
 
-/** The form for who can see the member's profile, or post on it. */
+/** The form in which members choose who can see their profile, or who can post on it. */
 export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
   const { title, text, api, name, setting, options } = kinds[props.kind]
   /** If the response gets lost, the site may have the old choice or the new one. So the form shows neither the next time. */

@@ -6,7 +6,7 @@ import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
-import { hasMarkup, plainLines, toTyped, unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, plainLines, asTyped, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { Song } from '@/module/music/player/player'
 import { type Kind, kinds } from '../tune'
@@ -17,7 +17,7 @@ const genres = { id: 'iGenreId', api: 'vtmusic/fetch_genre' }
 const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 'id,title', isAdmin: 1 } }
 
 /** The length of a text without its markup, which the site's own editor adds. */
-const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) : toTyped(text)).length
+const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) : asTyped(text)).length
 
 const atMost = (max: number, says: English) => (text?: string) => countCharacters(text) > max && says
 

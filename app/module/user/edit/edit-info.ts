@@ -7,7 +7,7 @@ import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { readPictures } from './read-pictures'
 import ProfilePhoto from './profile-photo.vue'
 
-const readDetail = ([name, text]: [string, unknown]) => [
+const unescapeDetail = ([name, text]: [string, unknown]) => [
   name,
   /^(?:first_name|last_name|company)$/.test(name) ? unescapeHTML(text) : text,
 ]
@@ -25,7 +25,7 @@ export default formScreen(({ iUserId }) => ({
     failText: 'Can not get data from server',
   },
   data: { id: iUserId, gender: '' },
-  fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(readDetail)),
+  fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(unescapeDetail)),
   fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [
     {
       name: 'sImgSrc',

@@ -36,11 +36,11 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
 export async function importData(): Promise<boolean> {
   const current = account
   if (!current) return $viewer.isKnown()
-  current.running ??= runImport(current).finally(() => (current.running = undefined))
+  current.running ??= turnIntoMember(current).finally(() => (current.running = undefined))
   return current.running
 }
 
-async function runImport(current: Account): Promise<boolean> {
+async function turnIntoMember(current: Account): Promise<boolean> {
   const isClosed = () => $session.token() !== current.token
   const api = 'user/userImportData'
   const reply = await send(api, current.record, { ...getSignupOptions(api, 'token'), isClosed })

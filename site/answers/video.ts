@@ -26,6 +26,7 @@ const video: SitePart = site => {
     auth: { view: auth_view, comment: auth_comment },
   })
 
+  /** Adds a video, and announces it in the news feed. */
   const addVideo = ({ data, me }: Call, source: Partial<SiteVideo>) => {
     const { parent_type, parent_id } = data
     const parent = parent_type === 'user' ? '' : `${parent_type}/${parent_id}`

@@ -25,7 +25,7 @@ const form: SitePart = site => {
   const withJob = requireItem(({ iJobId }) => jobs.find(({ id }) => id === Number(iJobId)))
 
   const companyChoices = { industry_options: industries, view_options: privacies }
-  const getJobOptions = (me: number) => ({
+  const getJobFormOptions = (me: number) => ({
     company_options: companies.filter(({ owner }) => owner === me).map(({ id, title }) => ({ id, title })),
     industry_options: industries,
     level_options: levels,
@@ -118,9 +118,9 @@ const form: SitePart = site => {
         return { message: 'Your company was saved.' }
       }),
 
-      'vtjobposting/form_add_job': ({ me }) => getJobOptions(me.iUserId),
+      'vtjobposting/form_add_job': ({ me }) => getJobFormOptions(me.iUserId),
       'vtjobposting/form_edit_job': withJob((job, { me }) => ({
-        ...getJobOptions(me.iUserId),
+        ...getJobFormOptions(me.iUserId),
         aItem: {
           oCompany: { iCompanyId: job.company },
           sTitle: job.title,

@@ -92,7 +92,10 @@ async function checkScreens(
   return faults
 }
 
-/** Runs in the page, as do all functions below. */
+/**
+ * Runs in the page, as do all functions below. Marks the dialogs that are still open with `data-left`, so that
+ * `watchLoading` waits until they have closed.
+ */
 async function openScreen(address: string): Promise<string> {
   for (const dialog of document.querySelectorAll<HTMLElement>('ion-modal, ion-action-sheet')) dialog.dataset.left = ''
   await window.router.push(address)

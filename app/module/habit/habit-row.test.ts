@@ -18,7 +18,7 @@ function openRow(weekMaps: object = []) {
 it('shows a mark at once, and rolls it back if the site refuses it', async () => {
   const { site, vm, alert } = openRow({ habit_404_5_3_2024: 'skiped' })
   site.next('goal/habitDo', 'refuse')
-  const marked = vm.markDay(1, 'done')
+  const marked = vm.markChosenDay(1, 'done')
   expect(vm.getStatus(day)).toBe('done')
   await marked
   expect([vm.getStatus(day), alert.mock.calls.length]).toEqual(['skiped', 1])
@@ -28,11 +28,11 @@ it('sends the marks of a day in the order of the taps, and shows the last one th
   const { site, vm } = openRow()
   let answer!: (reply: object) => void
   site.next('goal/habitDo', { reply: new Promise(done => (answer = done)) })
-  const marked = [vm.markDay(1, 'done'), vm.markDay(2, 'canceled')]
+  const marked = [vm.markChosenDay(1, 'done'), vm.markChosenDay(2, 'canceled')]
   expect(vm.getStatus(day)).toBe('canceled')
   await expect.poll(() => site.asked('goal/habitDo')).toHaveLength(1)
   vm.openDayMenu({ ...day, day: 6 })
-  await vm.markDay(3, 'skiped')
+  await vm.markChosenDay(3, 'skiped')
   site.next('goal/habitDo', 'refuse')
   answer({ streak: 1 })
   await Promise.all(marked)
@@ -76,10 +76,10 @@ it('shows the right streak after several days were marked, in whatever order the
   site.next('goal/habitDo', { change: () => new Promise(done => (answer = done)) })
   site.next('goal/habitDo', { change: () => streaks[1] })
   vm.openDayMenu(day)
-  const marked = vm.markDay(1, 'done')
+  const marked = vm.markChosenDay(1, 'done')
   await expect.poll(() => answer).toBeTruthy()
   vm.openDayMenu({ ...day, day: 6 })
-  await vm.markDay(1, 'done')
+  await vm.markChosenDay(1, 'done')
   site.next('goal/habitFetch', { change: (rows: any) => rows.map((row: object) => ({ ...row, ...streaks[1] })) })
   answer(streaks[0]!)
   await marked

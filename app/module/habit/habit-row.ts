@@ -62,7 +62,7 @@ export class HabitRow extends BaseController {
    * Marks the selected day. The mark is shown at once, and rolled back if the site refuses it. Marks of the same day are
    * sent one after another.
    */
-  async markDay(action: number, status: HabitStatus): Promise<void> {
+  async markChosenDay(action: number, status: HabitStatus): Promise<void> {
     const { marks } = this
     const chosen = this.day!
     const key = toKey(chosen)

@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useSite } from '../../../site/testing.ts'
-import { findPlaces } from './map-service'
+import { $site } from '@/settings/site'
+import { findPlaces, getMapImage } from './map-service'
 
 const api = 'maps/api/place/nearbysearch/json'
 
@@ -19,4 +20,14 @@ it('waits until the mark of the next page works, and takes no refusal for an emp
   vi.spyOn(console, 'warn').mockReturnValueOnce()
   site.next(api, { reply: { status: 'REQUEST_DENIED', results: [] } })
   await expect(findPlaces('nearbysearch', {})).rejects.toThrow('Can not load data from server')
+})
+
+it('asks for the picture of a map with the key of the map service, which refuses to draw it otherwise', () => {
+  vi.spyOn($site, 'googleApiKey', 'get').mockReturnValue('a+b')
+  const { searchParams } = new URL(getMapImage({ lat: 52.5, lng: 13.4 }, 15, 390, 137))
+  expect(Object.fromEntries(searchParams)).toMatchObject({
+    key: 'a+b',
+    markers: 'color:red|52.5,13.4',
+    size: '390x137',
+  })
 })

@@ -46,9 +46,15 @@ export async function findPlaces(
 
 /** Returns the address of a picture: a map with a marker in its middle. */
 export function getMapImage({ lat, lng }: Point, zoom: number, width: number, height: number): string {
-  const place = `${lat},${lng}`
-  return (
-    `${service}staticmap?center=${place}&zoom=${zoom}&size=${width}x${height}` +
-    `&maptype=roadmap&markers=color:red%7C${place}&sensor=false`
-  )
+  const center = `${lat},${lng}`
+  const query = {
+    center,
+    zoom,
+    size: `${width}x${height}`,
+    maptype: 'roadmap',
+    markers: `color:red|${center}`,
+    sensor: false,
+    key: $site.googleApiKey || undefined,
+  }
+  return `${service}staticmap?${buildQueryString(query)}`
 }

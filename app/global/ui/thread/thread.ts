@@ -223,8 +223,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /**
-   * To be called once the newest page has loaded. Before a message that arrived while that page was loading, others may
-   * still be missing. `known` are the messages that the list had before: nothing is missing before these any more.
+   * Sets `isBehind` after the newest page has loaded. It's true if new messages arrived during that load, because others may
+   * be missing before them. `known` are the messages that the list had when the load started.
    */
   private updateIsBehind(known: T[] = []): void {
     this.isBehind = this.items.some(item => !item.unsent && !this.isJoined(item) && !known.includes(item))

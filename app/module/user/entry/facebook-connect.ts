@@ -60,7 +60,7 @@ export class FacebookConnect extends BaseController {
     }
   }
 
-  /** Asks what to do if the e-mail address has an account already. "Cancel" and closing the question do nothing. */
+  /** For an e-mail address that has an account already: asks whether to connect it. Closing the question does nothing. */
   private async chooseAccount(profile: FacebookProfile): Promise<void> {
     const question = 'Email %s already exists. Do you want to connect 2 accounts or create a separate account?'
     const labels: English[] = ['Connect', 'New Account', 'Cancel']

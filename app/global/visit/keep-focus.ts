@@ -123,7 +123,8 @@ export function focusTitle(isLoaded = false): void {
 export function keepFocusPlace(): void {
   let restoreFocus: () => void = focusTitle
   // A text box doesn't get the focus again, because that would open the phone's keyboard.
-  const save = () => (restoreFocus = findFocused()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitle)
-  whileOpen(() => screenCloses.add(save))
+  const saveFocusedLink = () =>
+    (restoreFocus = findFocused()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitle)
+  whileOpen(() => screenCloses.add(saveFocusedLink))
   onActivated(() => restoreFocus())
 }

@@ -13,7 +13,7 @@ import { device } from '@/global/device/state'
 import { createEvent } from '@/global/events'
 
 /*
- * The way back is the way the member came.
+ * Going back leads to the screens that the member came from, as they left them.
  *
  * A screen to which the member can go back is kept alive while another one is open. When it opens again, it has the same
  * rows, and is scrolled to the same place. It's destroyed only when no way back leads to it any more. So what a screen
@@ -96,7 +96,7 @@ export function whileOpen(start: () => () => void): void {
 export function onReturn(run: () => unknown): void {
   let isReturn = isOnClosedScreen()
   whileOpen(() => {
-    // Vue runs these hooks in reverse order, so `run` waits until everything on the screen is open again.
+    // Vue calls the `onActivated` hooks of a screen in reverse order. So `run` waits until all of them have been called.
     if (isReturn) queueMicrotask(run)
     isReturn = true
     return () => {}

@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
-import { isValueOffered, type KeptForm, pick, restoreKeptForm, toKeptForm } from './kept-form'
+import { isValueOffered, type KeptForm, pickValues, restoreKeptForm, toKeptForm } from './kept-form'
 import { waitForPicks, isPicking } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
@@ -140,7 +140,7 @@ export class Form<const N extends string = string> extends BaseController {
   private fillAfterReload(values: object): void {
     const { data, entered } = this
     const before = this.getServerValues()
-    const changed = pick(data, entered.getChangedFields())
+    const changed = pickValues(data, entered.getChangedFields())
     Object.assign(data, values)
     // `values` may contain the same object as before, such as `Pictures`. The member's changes are still in it, so it must
     // not count as what the server has.
@@ -158,7 +158,7 @@ export class Form<const N extends string = string> extends BaseController {
     // Photos are left out. When the main photo is deleted, the server selects another one by itself, which is no conflict.
     const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
     const names = this.isFilled ? this.fields.filter(canConflict).map(({ name }) => name) : []
-    return pick(this.entered.getSavedValues(), names)
+    return pickValues(this.entered.getSavedValues(), names)
   }
 
   /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
@@ -178,15 +178,15 @@ export class Form<const N extends string = string> extends BaseController {
     return Object.fromEntries(startFields.map(field => [field.name, getStartValue(field)]))
   }
 
-  private readEntered(): unknown {
+  private readEntered(): KeptForm | undefined {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
     const kept = toKeptForm(fields, data, entered.getChangedFields(), !this.closed && isPicking())
-    return kept && { ...kept, known: pick(this.getServerValues(), kept.changed) }
+    return kept && { ...kept, known: pickValues(this.getServerValues(), kept.changed) }
   }
   private putBack(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this
-    const fields = getFields(settings.fields, { ...data, ...pick(kept.values, kept.changed) }, reply)
+    const fields = getFields(settings.fields, { ...data, ...pickValues(kept.values, kept.changed) }, reply)
     restoreKeptForm(fields, data, kept, isNew)
     this.warnOfConflict(kept.known ?? {})
   }

@@ -18,12 +18,11 @@ export interface KeptForm {
   photo?: string
 }
 
-export const pick = (values: Values, names: string[]): Values =>
+export const pickValues = (values: Values, names: string[]): Values =>
   Object.fromEntries(names.map(name => [name, values[name]]))
 
 const toKey = (value: unknown) => String(value ?? '')
 
-/** Whether the value of a field is among its options. */
 export function isValueOffered({ name, options }: Field, values: Values): boolean {
   const offered = new Set(readOptions(options).map(({ value }) => toKey(value)))
   return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toKey(value)))
@@ -42,7 +41,7 @@ export function toKeptForm(
   if (!storable.length) return
   return {
     changed: storable,
-    values: pick(data, Object.keys(data).filter(isStorable)),
+    values: pickValues(data, Object.keys(data).filter(isStorable)),
     privacy: fields.filter(({ isPrivacy }) => isPrivacy).map(({ name }) => name),
     photo: isTakingPhoto ? 'file://' : undefined,
   }

@@ -156,13 +156,16 @@ export class Pictures {
     this.items.push({ src, about })
   }
 
-  /** Removes a picture from the form. If it's on the server, `save` deletes it there. */
+  /**
+   * Removes a picture from the form. If it's on the server, `save` deletes it there. If its upload got no response, it's
+   * deleted at once.
+   */
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
     const { id, mayHaveArrived } = item
     const { deleteIfUploaded } = this.steps
     if (mayHaveArrived && deleteIfUploaded) {
-      // Deleted right away and not by `save`, because others may see the picture already.
+      // This doesn't wait for `save`, because others may see the picture already.
       const via = () => deleteIfUploaded(item, this.savedForm?.reply ?? {})
       void send('remove', undefined, { via, toast: false, undo: () => void this.items.push(item) })
     }

@@ -102,7 +102,7 @@ async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
 }
 
 /** Makes a request of any kind, and reads its response. Except for polls, it also empties the cache. */
-async function fetchUncached(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
+async function runRequest(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, needs)
   // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
@@ -152,7 +152,7 @@ export const $http2 = {
     const settings = { ...others, kind }
     if (kind === 'load') reportIfNeverReloaded(api)
     if (kind === 'load' && others.cache !== false) return fetchCached(url, settings)
-    return fetchUncached(() => fetchText(url, {}, settings), settings)
+    return runRequest(() => fetchText(url, {}, settings), settings)
   },
 
   async post<T = any>(api: Path, data?: Data, { kind = 'change', ...others }: HttpSettings = {}): Promise<T> {
@@ -161,7 +161,7 @@ export const $http2 = {
     const { at = $site.getApiUrl } = others
     const settings = { ...others, kind }
     if (kind === 'load') reportIfNeverReloaded(api)
-    return fetchUncached(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
+    return runRequest(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
   },
 
   /** Uploads one file from the device, with `params` as the other form fields. */
@@ -174,6 +174,6 @@ export const $http2 = {
   ): Promise<T> {
     const { $file } = await ensureSameSession(import('@/global/file/file'))
     const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(throwRefusal)
-    return fetchUncached(requestText, { kind, needs })
+    return runRequest(requestText, { kind, needs })
   },
 }

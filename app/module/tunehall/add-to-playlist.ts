@@ -15,7 +15,7 @@ interface TunePlaylist {
 
 const ADD = 'vtmusic/addtoplaylist'
 
-const checkName = (name: string) => {
+const getNameError = (name: string) => {
   if (isEmpty(name)) return 'Please add title for playlist'
   return name.length > 128 && 'Please enter Title no more than 128 characters.'
 }
@@ -45,20 +45,20 @@ export class AddToPlaylist extends BaseController {
     }
   }
 
-  async addOrRemove(playlist: TunePlaylist): Promise<void> {
+  async addToOrRemoveFrom(playlist: TunePlaylist): Promise<void> {
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
     const options = { toast: SITE_MESSAGE, toastsRefusal: true }
     await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
   }
 
-  openPlaylistForm(): Promise<void> {
+  openNewPlaylistForm(): Promise<void> {
     return openForm(
       {
         heading: 'Add to new playlist',
         button: 'Save',
         api: 'vtmusic/createplaylist',
         data: { iPlaylistName: '', ...this.item },
-        fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: checkName }],
+        fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: getNameError }],
         sending: { toastsRefusal: true },
         // Listed without a reload, because that might fail, and the member would create the playlist again.
         whenDone: ({ iPlaylistId }, { iPlaylistName }) => {

@@ -15,7 +15,7 @@ type Step = 'end' | 'next' | 'previous'
 
 const randomBelow = (count: number) => Math.floor(Math.random() * count)
 
-const getKey = (song?: Song) => song?.iSongId ?? song?.sTitle
+const getSongKey = (song?: Song) => song?.iSongId ?? song?.sTitle
 
 /** Plays a list of songs one after another, until its screen closes. */
 export class Player extends BaseController {
@@ -63,7 +63,7 @@ export class Player extends BaseController {
 
   /** After the list has changed, the current song plays on. If it was removed, the song that is now in its place follows. */
   private adjustToChangedList(songs: Song[]): void {
-    const isSame = (song?: Song) => getKey(song) === this.playing
+    const isSame = (song?: Song) => getSongKey(song) === this.playing
     // The song may be in the list twice, so its old place is checked first.
     const place = isSame(songs[this.place]) ? this.place : songs.findIndex(isSame)
     this.place = place < 0 ? Math.min(this.place, songs.length - 1) : place
@@ -128,7 +128,7 @@ export class Player extends BaseController {
 
   private start(): void {
     this.isBroken = false
-    this.playing = getKey(this.song)
+    this.playing = getSongKey(this.song)
     this.time = this.duration = 0
     this.audio.src = readSource(this.song?.sSongPath) ?? ''
     this.resume()

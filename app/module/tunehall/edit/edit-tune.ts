@@ -30,14 +30,14 @@ const getSongsLeft = ({ sSongs, sSongDeleted }: Values) =>
  */
 async function save(api: string, form: Values): Promise<Reply> {
   const songs = form.sSongs && { sSongs: getSongsLeft(form) }
-  const encode = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...songs, isAvatarUpload }) })
+  const encodeForm = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...songs, isAvatarUpload }) })
   const pictures = ['photoPath', 'coverPath']
     .map((field, i): Upload & { field: string; mark: number } => ({ field, mark: i + 1 }))
     .filter(({ field }) => form[field])
-  if (!pictures.length) return $http2.post(api, encode(0))
+  if (!pictures.length) return $http2.post(api, encodeForm(0))
 
-  const send = ({ field, mark }: (typeof pictures)[number]) => sendFile(api, form[field], encode(mark))
-  const failed = await uploadAll(pictures, send)
+  const sendWithPicture = ({ field, mark }: (typeof pictures)[number]) => sendFile(api, form[field], encodeForm(mark))
+  const failed = await uploadAll(pictures, sendWithPicture)
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   if (failed) throw failed
   return pictures.at(-1)!.reply!

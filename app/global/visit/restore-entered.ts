@@ -120,7 +120,7 @@ function toStored(kept: Kept): Kept[] {
 }
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findClosed({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
+function findRestorable({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPicking()) return
@@ -168,8 +168,8 @@ function putBack(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean
  */
 export function persistInput(input: LastingInput): (isDiscarded?: boolean) => void {
   /**
-   * What was put back, with the same alerts for the next start, in case the app ends before the member changes it. If it's a
-   * copy of what another input is sending, that one keeps it, so there's nothing to keep here until the member changes it.
+   * The content that was put back. It's kept as it was until the member changes it, so that the next start of the app shows
+   * the same alerts. A copy of what another input is sending isn't kept here until then, because the other input keeps it.
    */
   const restored = shallowRef<Kept & { isCopy: boolean }>()
   const wasSent = computed<boolean>(before => before || !!input.isOnItsWay?.())
@@ -178,10 +178,10 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
     if (!now || wasSent.value || now.text !== restored.value?.text) return now
     return restored.value.isCopy ? undefined : restored.value
   })
-  const isOpen = () => openInputs.has(input) && input.isReady?.() !== false
-  const findNext = () => {
-    // After a form was sent, it usually closes. Going back from it would discard what was put into it meanwhile.
-    const closed = isOpen() && !wasSent.value && findClosed(input)
+  const isOpenAndReady = () => openInputs.has(input) && input.isReady?.() !== false
+  const findContentToRestore = () => {
+    // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
+    const closed = isOpenAndReady() && !wasSent.value && findRestorable(input)
     // `content` comes last, because a long text must not be read after each letter.
     return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
@@ -197,20 +197,23 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
     // The input may return the text in a slightly different form than it was kept.
     restored.value = putBack(kept, input, isCopy) ? { ...kept, text: JSON.stringify(input.read()), isCopy } : undefined
   }
-  /** If the site has refused what this input began with a copy of, that now belongs to this one, unless it was discarded. */
+  /**
+   * If the site has refused the content that this input shows a copy of, the copy takes its place, unless the member has
+   * discarded the copy.
+   */
   const takeRefused = (sender: AnyInput) => {
     const isRefused = !!closedInputs.get(sender)?.value
-    const isKept = isOpen() || closedInputs.has(input)
+    const isKept = isOpenAndReady() || closedInputs.has(input)
     if (!isRefused || !isKept || senders.get(input) !== sender) return
     removeClosed(sender)
     if (restored.value) restored.value = { ...restored.value, isOnItsWay: false, isCopy: false }
   }
   closedInputs.delete(input)
   openInputs.set(input, content)
-  const stop = watch(findNext, restore, { immediate: true })
+  const stop = watch(findContentToRestore, restore, { immediate: true })
   return isDiscarded => {
     stop()
-    // This ends the wait for a photo that never comes.
+    // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up on it after a minute.
     waitForPicks().catch(() => {})
     // The end of a session has removed the input already.
     if (openInputs.delete(input) && !isDiscarded) closedInputs.set(input, content)
@@ -244,7 +247,9 @@ export function persistSent(sent: Source): () => void {
 }
 
 const findUnsavedAddress = (start: string) =>
-  [...closedInputs.keys()].find(({ place }) => place.startsWith(start) && findClosed({ place }))?.place.split(' ')[0]
+  [...closedInputs.keys()]
+    .find(({ place }) => place.startsWith(start) && findRestorable({ place }))
+    ?.place.split(' ')[0]
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
 export const hasUnsavedForm = (address: string): boolean => !!findUnsavedAddress(`${address} `)

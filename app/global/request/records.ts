@@ -4,17 +4,17 @@ import { isSameId, isSet } from './values'
 // When data is reloaded, the records on the screen are updated and not replaced, because an action on one of them may be
 // pending.
 
-/** For each record, the fields that the server has sent. */
-const sentFields = new WeakMap<object, Iterable<string>>()
+/** For each record, the fields that it has received from the server. */
+const receivedFields = new WeakMap<object, Iterable<string>>()
 
 /**
  * Remembers which fields a response has added to a record, so that `renewRecord` can delete those that are no longer
  * sent. Not to be called for fields that the app sets by itself, for example after a tap on "Like": some lists never
  * send these, so they would be deleted although the member still likes the item.
  */
-export function rememberSentFields(record: object, reply: object): void {
-  const fields = sentFields.get(toRaw(record)) ?? []
-  sentFields.set(toRaw(record), new Set([...fields, ...Object.keys(reply)]))
+export function rememberReceivedFields(record: object, reply: object): void {
+  const fields = receivedFields.get(toRaw(record)) ?? []
+  receivedFields.set(toRaw(record), new Set([...fields, ...Object.keys(reply)]))
 }
 
 /**
@@ -24,8 +24,8 @@ export function rememberSentFields(record: object, reply: object): void {
 export function renewRecord<T extends object>(record: T, fresh: T): T {
   const known = toRaw(record)
   const fields = toRaw(fresh)
-  for (const field of sentFields.get(known) ?? []) if (!(field in fields)) delete record[field as keyof T]
-  sentFields.set(known, Object.keys(fields))
+  for (const field of receivedFields.get(known) ?? []) if (!(field in fields)) delete record[field as keyof T]
+  receivedFields.set(known, Object.keys(fields))
   // Only changed fields are set: there can be thousands of rows, and Vue takes time for each field that is set.
   for (const field in fields) if (known[field] !== fields[field]) record[field] = fields[field]
   return record

@@ -42,7 +42,8 @@ const findNewFields = ({ event_data, result, aItem }: Reply) => readList([event_
  *       }
  *     }
  *
- * `new VideoActions(video).onItemSetting` opens them as a menu in a list, and `onPageSetting` on the video's own page.
+ * In a list, `new VideoActions(video).onItemSetting` opens the menu with these actions. On the video's own page,
+ * `onPageSetting` does.
  */
 export class ItemController<T extends Model = Model> extends BaseController {
   /**
@@ -100,7 +101,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 
   /** Returns the click handler of the menu button, or undefined if the menu would be empty: then no button is drawn. */
-  getMenu(rows = this.getActions()): (() => Promise<void>) | undefined {
+  getMenuOpener(rows = this.getActions()): (() => Promise<void>) | undefined {
     return filterShown(rows).length ? () => this.openMenu(rows) : undefined
   }
 

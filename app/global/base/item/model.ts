@@ -4,7 +4,7 @@ import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
 import { blankToEmpty } from '@/global/text/edited'
-import { rememberSentFields, renewRecord } from '@/global/request/records'
+import { rememberReceivedFields, renewRecord } from '@/global/request/records'
 import {
   type Count,
   type Flag,
@@ -104,7 +104,7 @@ export class Model {
 
   /** Updates only the fields that the response contains. */
   merge(reply?: object | null): this {
-    rememberSentFields(this, reply ?? {})
+    rememberReceivedFields(this, reply ?? {})
     return copyFields(this, reply)
   }
   /** Updates the record with a complete response: fields that the server no longer sends are removed. */

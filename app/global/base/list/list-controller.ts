@@ -169,8 +169,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /**
-   * Loads a page. Returns undefined if that has failed, or if the response came too late. An alert reports the failure, but
-   * if there was no response, only a refresh needs it. Otherwise the list itself shows "Try again".
+   * Loads a page. Returns undefined if that has failed, or if the response came too late. An alert reports errors of the
+   * server, and each failed refresh. If another load gets no response, the list shows "Try again" instead.
    */
   private async requestPage(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
     const load = (this.pendingLoad = new AbortController())

@@ -190,7 +190,7 @@ export class Loader<T = Reply> extends BaseController {
     }
   }
 
-  /** Shows an alert, unless the loader is `quiet`. After a refusal, all data of the app counts as outdated. */
+  /** Shows an alert. After a refusal, all data of the app also counts as outdated. A `quiet` loader does neither. */
   private showError(error: unknown): void {
     if (this.settings.quiet) return
     // The item was deleted or hidden from this member, but other screens may still show it.

@@ -197,8 +197,8 @@ async function perform<T>(
   const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
   runAndLogErrors(() => options.whenDone?.(reply))
   if (isChange(options) && options.on) changeDone.emit(options.on)
-  // The open screen may have loaded before this request was even sent, for example because a photo was still being
-  // read.
+  // The screen that is open by now may have loaded before this request was sent, for example because a photo was still
+  // being read. So that screen is reloaded.
   if (isChange(options) && options.isClosed?.()) screenOutdated.emit()
   const { toast } = options
   const text =
@@ -239,8 +239,8 @@ export function getErrorMessage(error: unknown, text: English = NOT_SENT): strin
 }
 
 /**
- * Reports a failed action, or one that may have failed, and rolls it back. To be called when `isProcessing` is false
- * again: the events below reload what is on the screen, but a form ignores them as long as it's being sent.
+ * Reports a failed action, or one that may have failed, and rolls it back. To be called once `isProcessing` is false
+ * again, because the events below reload the screen, and a form that is still being sent would ignore them.
  */
 function handleFailure(api: string, options: SendOptions, error: unknown): undefined {
   const { undo, isClosed } = options

@@ -105,12 +105,12 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const row = this.items.slice(this.items.indexOf(first!)).find(this.isStale)!
     const before = this.getRowAbove(row)
     return this.mayHaveMoved(before)
-      ? this.reloadByNumber(row, before!, version)
+      ? this.reloadPageOf(row, before!, version)
       : this.reloadAfter(row, before, version)
   }
 
   /** Reloads the page that contained the row when it was last loaded. */
-  private async reloadByNumber(row: T, before: T, version: number): Promise<boolean> {
+  private async reloadPageOf(row: T, before: T, version: number): Promise<boolean> {
     const page = this.getPage(row)!
     if (!(await this.reloadPage(page, version))) return false
     const rows = this.getRowsOf(page)

@@ -31,8 +31,8 @@ export class Player extends BaseController {
   private readonly audio = markRaw(new Audio())
 
   /**
-   * `onChange` gets each song that starts, except the first. A single song is reported when it ends. The last song of the
-   * list isn't reported twice in a row, unless the member has tapped "Play" or "Pause" in between.
+   * `onChange` gets each song that starts, except the first. If the list has only one song, it's reported when it ends. The
+   * last song isn't reported twice in a row, unless the member has tapped "Play" or "Pause" in between.
    */
   constructor(
     private readonly getSongs: () => Song[],

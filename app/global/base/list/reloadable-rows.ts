@@ -104,9 +104,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const [first] = this.getRowsOf(this.getPage(seen)!)
     const row = this.items.slice(this.items.indexOf(first!)).find(this.isStale)!
     const before = this.getRowAbove(row)
-    return this.mayHaveMoved(before)
-      ? this.reloadPageOf(row, before!, version)
-      : this.reloadAfter(row, before, version)
+    return this.mayHaveMoved(before) ? this.reloadPageOf(row, before!, version) : this.reloadAfter(row, before, version)
   }
 
   /** Reloads the page that contained the row when it was last loaded. */

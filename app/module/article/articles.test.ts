@@ -33,10 +33,10 @@ it('lists articles by tab, category and text', async () => {
   expect(await load()).toMatchObject({ owner_id: 'creation_date', sSearch: 'orchard', sType: 'article_new', page: '1' })
   expect([vm.shown.tab, vm.list.items.length, vm.list.canLoadMore]).toEqual(['new', 1, false])
 
-  await expect.poll(() => vm.categories.length).toBeGreaterThan(1)
-  vm.showTab('category', vm.categories[1]!.value)
+  await expect.poll(() => vm.categoryFilterChoices.length).toBeGreaterThan(1)
+  vm.showTab('category', vm.categoryFilterChoices[1]!.value)
   const query = await load()
-  expect(query).toMatchObject({ sSearch: 'orchard', iCategoryId: String(vm.categories[1]!.value) })
+  expect(query).toMatchObject({ sSearch: 'orchard', iCategoryId: String(vm.categoryFilterChoices[1]!.value) })
   expect(Object.keys(query)).not.toContain('sType')
 
   vm.showTab('me')

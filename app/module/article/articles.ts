@@ -24,7 +24,7 @@ export type ArticleTab = keyof typeof tabs
  * Every field is named, even if it's undefined. The list merges this into the query that it began with, so a missing
  * field would keep the value of the tab "For You".
  */
-const getQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
+const getArticleQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
   featured: undefined,
   owner_id: undefined,
   order: undefined,
@@ -44,11 +44,17 @@ const getQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
 
 const readArticles = (reply: any) => readRows(reply.data ?? reply)
 
-/**
- * `goal/articleListFetch` has its own names for the fields of an article. A count of 0 becomes undefined, which hides
- * it.
- */
-const renameFields = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, channelId, channelTitle, ...row }: any) => ({
+/** Renames the fields of `goal/articleListFetch` to those of `Article`. A count of 0 is left out, so it isn't shown. */
+const toArticleFields = ({
+  iId,
+  sTitle,
+  sFullPhotoUrl,
+  sPhotoUrl,
+  iTimeStamp,
+  channelId,
+  channelTitle,
+  ...row
+}: any) => ({
   ...row,
   id: iId,
   title: sTitle,
@@ -77,8 +83,8 @@ export class Articles extends BrowseController<ListController<Article>> {
     const list = new ListController({
       itemModel: Article,
       apiService: 'goal/articleListFetch',
-      query: getQuery('me', ''),
-      getRows: reply => readArticles(reply)?.map(renameFields),
+      query: getArticleQuery('me', ''),
+      getRows: reply => readArticles(reply)?.map(toArticleFields),
       paging,
       // If the categories have failed to load, they are requested again once a page of articles has arrived, because
       // then there is a connection again.
@@ -90,13 +96,13 @@ export class Articles extends BrowseController<ListController<Article>> {
       search: {
         placeholder: 'Search Articles',
         start: { sSearch: '' },
-        body: ({ sSearch }) => getQuery(shown.tab, shown.category, sSearch),
+        body: ({ sSearch }) => getArticleQuery(shown.tab, shown.category, sSearch),
       },
     })
     this.shown = shown
   }
 
-  get categories(): Choice[] {
+  get categoryFilterChoices(): Choice[] {
     const categories = readList(this.loader.reply).map(({ iId, sTitle }) => ({ id: iId, title: sTitle }))
     return [{ value: '', label: t('Categories') }, ...readOptions(categories)]
   }

@@ -74,7 +74,7 @@ it('looks up a link again for a new form, which gets no photo that was only on i
   const site = useSite()
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'example.com' })
   const [left, next] = [new Attachments(), new Attachments()]
-  const moveOn = () => next.putBack(JSON.parse(JSON.stringify(left)))
+  const moveOn = () => next.restoreAttachment(JSON.parse(JSON.stringify(left)))
   left.isProcessingAttach = true
   moveOn()
   await expect(next.waitUntilAddedOrThrow()).rejects.toBeInstanceOf(Cancelled)

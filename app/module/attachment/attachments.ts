@@ -78,10 +78,8 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
   }),
 }
 
-/**
- * Uploads a photo and returns its id. After an upload without a response, first looks for it among the member's photos.
- */
-async function uploadPhoto(item: Attachment): Promise<Id> {
+/** Returns the photo's id. If an upload got no response, the photo may be on the site already. */
+async function findOrUploadPhoto(item: Attachment): Promise<Id> {
   const { sPath: src = '', mayHaveArrived } = item
   const sent = await findUploaded({ src, mayHaveArrived }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
   item.mayHaveArrived = true
@@ -111,7 +109,7 @@ export class Attachments extends BaseController {
     super()
   }
 
-  /** Returns what is stored with an unfinished post or message, so that `putBack` can restore the attachment. */
+  /** Returns what is stored with an unfinished post or message, for `restoreAttachment`. */
   toJSON(): unknown {
     return this.isProcessingAttach
       ? (this.pendingLookUp ?? { sType: 'photo', sPath: PENDING_FILE })
@@ -122,7 +120,7 @@ export class Attachments extends BaseController {
    * Restores what `toJSON` has returned. A link or video that was being looked up is looked up again. If a photo has no
    * file, this asks Android for the photo that the member was taking when the app was ended.
    */
-  putBack(item?: Attachment): void {
+  restoreAttachment(item?: Attachment): void {
     if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
     const isMissing = item?.sPath === null || item?.sPath === PENDING_FILE
     this.attachmentItem = isMissing ? undefined : item
@@ -204,15 +202,15 @@ export class Attachments extends BaseController {
 
   /**
    * Returns the function that sends a text with its attachment. It uploads a photo first, and doesn't send the text if
-   * that fails. `field` is the attachment's name in the request.
+   * that fails.
    */
-  createSender(api: string, field: string): (text: object) => Promise<Reply> {
+  createSender(api: string, attachmentField: string): (text: object) => Promise<Reply> {
     return async text => {
       const item = this.attachmentItem
       // If the site has refused the text before, its photo is already uploaded.
-      if (item?.sType === 'photo') item.iPhotoId ??= await uploadPhoto(item)
+      if (item?.sType === 'photo') item.iPhotoId ??= await findOrUploadPhoto(item)
       const attached = item && bodies[item.sType]?.(item)
-      return $http2.post(api, { ...text, ...(attached && { [field]: attached }) })
+      return $http2.post(api, { ...text, ...(attached && { [attachmentField]: attached }) })
     }
   }
 }

@@ -18,14 +18,14 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
   let delayedUpdate: (() => void) | undefined
   let area: HTMLElement | undefined
 
-  function updateVisiblePostsSoon() {
+  function refreshVisiblePostsSoon() {
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
     rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
-    if (seen.size) askTimer ??= setTimeout(updateSeenPosts, GATHER_FOR)
+    if (seen.size) askTimer ??= setTimeout(refreshSeenPosts, GATHER_FOR)
   }
 
-  async function updateSeenPosts() {
+  async function refreshSeenPosts() {
     askTimer = undefined
     const ids = [...seen]
     seen.clear()
@@ -39,7 +39,7 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
 
   function updateAfterScroll() {
     scrollTimer = undefined
-    updateVisiblePostsSoon()
+    refreshVisiblePostsSoon()
     delayedUpdate?.()
     delayedUpdate = undefined
   }

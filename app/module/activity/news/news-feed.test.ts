@@ -15,9 +15,9 @@ it('leads back from a hashtag also where the site’s filters didn’t come', as
 
   feed.applyFilterOrOpenSettings(choices[1]!)
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'all' })
-  expect(feed.getChosenIndex()).toBe(0)
+  expect(feed.getChosenFilterIndex()).toBe(0)
 
-  await expect.poll(() => feed.hasFilters).toBe(false)
+  await expect.poll(() => feed.mayHaveFilters).toBe(false)
   await feed.refresh()
   await expect.poll(() => feed.getFilterMenu().length).toBeGreaterThan(2)
 })

@@ -75,7 +75,7 @@ export class NewsFeed extends FeedController {
    * Whether there is anything to choose from. Also true until the site has sent its filters, so that the posts don't
    * move when these appear.
    */
-  get hasFilters(): boolean {
+  get mayHaveFilters(): boolean {
     return (
       this.isAdvFeed || this.filter.filter_type !== all.filter_type || (this.loader.isLoading && !this.loader.isReady)
     )
@@ -87,7 +87,7 @@ export class NewsFeed extends FeedController {
     return [...tag, ...(this.filters.length ? this.filters : [all]), settings]
   }
 
-  getChosenIndex(): number {
+  getChosenFilterIndex(): number {
     const { filter_type, content_id } = this.filter
     return this.getFilterMenu().findIndex(
       choice => choice.filter_type === filter_type && isSameId(choice.content_id, content_id ?? choice.content_id),

@@ -35,11 +35,15 @@ export class PostActions extends ItemController<Post> {
     const form = toAddress('feed', 'edit', item.getId(), type, id)
     return [
       { text: 'Edit Feed', address: form, show: item.canEdit() && findScreen(form) },
-      { text: "I don't want to see this", run: () => this.hide(item.getType(), item.getId()), show: item.bCanHide },
+      {
+        text: "I don't want to see this",
+        run: () => this.hidePostOrPoster(item.getType(), item.getId()),
+        show: item.bCanHide,
+      },
       { text: 'Report Feed', run: this.onItemReport, show: !item.isOwner() },
       {
         text: ['Hide all from %s', name],
-        run: () => this.hide(item.getPosterType(), item.getPosterId()),
+        run: () => this.hidePostOrPoster(item.getPosterType(), item.getPosterId()),
         show: item.bCanHideAll,
       },
       {
@@ -71,7 +75,7 @@ export class PostActions extends ItemController<Post> {
     ]
   }
 
-  private async hide(sItemType: string, iItemId: unknown): Promise<void> {
+  private async hidePostOrPoster(sItemType: string, iItemId: unknown): Promise<void> {
     // The events remove the post from all lists, and load these again, because the site may now hide other posts, too.
     const whenDone = () => {
       itemOutdated.emit(this.item)

@@ -77,6 +77,7 @@ export class Post extends Model {
     return this.sParams ?? {}
   }
 
+  /** Returns markup. For a post about a comment, that's the comment's text. */
   getContent(): string {
     const type = this.getActionType()
     if (type === 'profile_photo_update') return ''

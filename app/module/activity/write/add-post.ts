@@ -67,16 +67,14 @@ export class AddPost extends Composer {
     if (!this.loader!.isReady) await this.load()
   }
 
-  /**
-   * Lets the member choose a place, or remove it again. It's added to the post itself, or as an attachment if the site
-   * doesn't support that.
-   */
+  /** Lets the member choose or remove a place. Only shows a message if the place would be a second attachment. */
   override async onAddLocation(): Promise<void> {
     const { attachments, hasPlace } = this
     if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return
     const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: hasPlace })
     if (place === undefined) return
     await this.waitForFeatures()
+    // A place is a field of the post, or else its only attachment if the site doesn't support that field.
     if (this.isAdvFeed) this.location = place ?? undefined
     // While this was waiting for the site, the member may have added a photo, which mustn't be replaced.
     else if (this.hasPlace || !attachments.isAttached())
@@ -91,11 +89,11 @@ export class AddPost extends Composer {
   protected override sendData(post: object): Promise<Reply> {
     const { attachmentItem: item } = this.attachments
     if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!, post)
-    if (item?.sType === 'location') return this.checkIn(item.place)
+    if (item?.sType === 'location') return this.sendCheckIn(item.place)
     return super.sendData(post)
   }
 
-  private checkIn(place: Location): Promise<Reply> {
+  private sendCheckIn(place: Location): Promise<Reply> {
     const { lat, lng } = place.getCoords()
     return $http2.post('user/checkin', {
       sLocation: place.getTitle(),

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { readAudiences, getAudienceFields } from './audience'
+import { readKnownAudiences, getAudienceFields } from './audience'
 
 const nobody = { SPRI_GE: [], SPRI_FL: [], SPRI_NE: [], SPRI_GR: [], SPRI_FR: [] }
 
@@ -14,5 +14,5 @@ it.each([
   ['a kind that limits nothing', ['planet 3', 'constructor 4'], nobody],
 ])('sends %s', (_what, chosen, lists) => {
   const entries = chosen.map(entry => ({ type: entry.split(' ')[0], id: Number(entry.split(' ')[1]), label: entry }))
-  expect(getAudienceFields(readAudiences(entries))).toEqual({ ...nobody, ...lists })
+  expect(getAudienceFields(readKnownAudiences(entries))).toEqual({ ...nobody, ...lists })
 })

@@ -22,14 +22,14 @@ const kinds = {
 type Kind = keyof typeof kinds
 
 const isKnown = ({ type }: Audience) => Object.hasOwn(kinds, type)
-export const getHeading = (type: string): English => kinds[type as Kind].heading
-export const getKey = ({ type, id }: Audience): string => `${type} ${id}`
+export const getAudienceHeading = (type: string): English => kinds[type as Kind].heading
+export const getAudienceKey = ({ type, id }: Audience): string => `${type} ${id}`
 
 /**
  * Returns the audiences of a reply, without those of unknown kinds. The member must not be able to choose these: the
  * request has no field for them, so the post might be sent without an audience, and everybody could see it.
  */
-export const readAudiences = (list: unknown): Audience[] => readList<Audience>(list).filter(isKnown)
+export const readKnownAudiences = (list: unknown): Audience[] => readList<Audience>(list).filter(isKnown)
 
 /** Returns the request's fields for the chosen audiences. If none is chosen, everybody can see the post. */
 export const getAudienceFields = (chosen: Audience[]): Record<string, Id[]> =>

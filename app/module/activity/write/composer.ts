@@ -14,7 +14,7 @@ import type { Attachments } from '@/module/attachment/attachments'
 import { Location } from '@/module/location/location'
 import { User } from '@/module/user/user'
 import { NEW_POST } from '../post/post'
-import { type Audience, readAudiences, getAudienceFields } from './audience'
+import { type Audience, readKnownAudiences, getAudienceFields } from './audience'
 import type { Emoticon } from './read-post'
 import { toTokens, toMentionText, type MentionText } from './mention-text'
 
@@ -44,7 +44,7 @@ export class Composer extends BaseController {
     name: 'post',
     read: () => [this.getPostFields(), this.attachments],
     store: this.readEntered,
-    write: this.putBack,
+    write: this.restoreEntered,
     isReady: () => this.isReady,
     isOnItsWay: () => this.isProcessing,
     // Only the form that changes an existing post has no attachments.
@@ -71,13 +71,13 @@ export class Composer extends BaseController {
     return { statusText, friends, audiences, location, attachments }
   }
   /** Fills the form with what `readEntered` has returned. */
-  protected putBack({ statusText, friends, audiences, location, attachments }: any): void {
+  protected restoreEntered({ statusText, friends, audiences, location, attachments }: any): void {
     const people = friends.map((friend: object) => User.from(friend))
-    const chosen = readAudiences(audiences)
+    const chosen = readKnownAudiences(audiences)
     // Leaving out an unknown audience could show the post to more people, so this throws.
     if (chosen.length !== audiences.length) throw new AudienceGone(statusText.text)
     const place = attachments?.place && Location.from(attachments.place)
-    this.attachments?.putBack(attachments && { ...attachments, ...(place && { place }) })
+    this.attachments?.restoreAttachment(attachments && { ...attachments, ...(place && { place }) })
     this.location = location && Location.from(location)
     Object.assign(this, { statusText, tagFriendsList: people, privacyList: chosen })
   }
@@ -143,7 +143,7 @@ export class Composer extends BaseController {
 
   /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    const { prepareData: data, sendData: via, markAsSaved: whenDone, getSavedMessage: toast } = this
+    const { prepareData: data, sendData: via, markSavedAndNotifyFeed: whenDone, getSavedMessage: toast } = this
     return this.send('feed/post', data, { via, whenDone, toast })
   }
 
@@ -165,7 +165,7 @@ export class Composer extends BaseController {
   }
 
   /** Called once the site has saved the post, even if this screen is closed by then. */
-  protected markAsSaved(): void {
+  protected markSavedAndNotifyFeed(): void {
     this.entered.markSaved()
     // When the member comes back to the feed, it scrolls to the new post at its top.
     if (!this.hasVideo) $globalData.set(NEW_POST, getDataVersion())

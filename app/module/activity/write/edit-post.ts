@@ -7,7 +7,7 @@ import { getErrorMessage } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import { Location } from '@/module/location/location'
 import { User } from '@/module/user/user'
-import { readAudiences } from './audience'
+import { readKnownAudiences } from './audience'
 import { Composer } from './composer'
 import { readPost } from './read-post'
 
@@ -57,15 +57,15 @@ export class EditPost extends Composer {
     const isChanged = ([name, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(this.before[name])
     return Object.fromEntries(Object.entries(super.readEntered()).filter(isChanged))
   }
-  protected override putBack(entered: object): void {
-    super.putBack({ ...this.before, ...entered })
+  protected override restoreEntered(entered: object): void {
+    super.restoreEntered({ ...this.before, ...entered })
   }
 
   private fillForm(post: Reply): void {
     this.loaded = post
     this.statusText = readPost(readText(post.sContent), this.aEmoticons)
     this.tagFriendsList = readList(post.aTagFriends).map(friend => User.from(friend))
-    this.privacyList = readAudiences(post.aCanView)
+    this.privacyList = readKnownAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
     this.before = JSON.parse(JSON.stringify(super.readEntered()))

@@ -2,13 +2,12 @@ import { BaseController } from '@/global/base/base-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, readInteger } from '@/global/request/values'
 import { type English, plural } from '@/global/language/language'
-import { getRefusalRedirect } from '../posts/refusal-redirect'
+import { redirectOnceIfRefused } from '../posts/refusal-redirect'
 import { askAndToggleSaved } from '../posts/toggle-saved'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
-/** Returns no text for 0. */
-const formatCount = (number: Count, one: English, many: English) =>
+const formatCountUnlessZero = (number: Count, one: English, many: English) =>
   readInteger(number) ? plural(readInteger(number), one, many) : ''
 
 /** The screen of one post on a board: a picture with its texts. */
@@ -23,16 +22,16 @@ export class BoardPostPage extends BaseController {
     this.post = BoardPost.from({ id })
     this.loader = new ItemLoader(this.post, board.requests.post, {
       idName: board.idName,
-      ...(board.toArticleAddress && getRefusalRedirect(board.toArticleAddress(id))),
+      ...(board.toArticleAddress && redirectOnceIfRefused(board.toArticleAddress(id))),
     })
   }
 
   getCountsText(): string {
     const { view_count, like_count, comment_count } = this.post
     return [
-      formatCount(view_count, '%s View', '%s Views'),
-      formatCount(like_count, '%s Like', '%s Likes'),
-      formatCount(comment_count, '%s Comment', '%s Comments'),
+      formatCountUnlessZero(view_count, '%s View', '%s Views'),
+      formatCountUnlessZero(like_count, '%s Like', '%s Likes'),
+      formatCountUnlessZero(comment_count, '%s Comment', '%s Comments'),
     ]
       .join(' ')
       .trim()

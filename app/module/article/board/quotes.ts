@@ -31,7 +31,7 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
   private get options(): Option[] {
     return [[0, 'Categories'], ...readList(this.loader.reply)]
   }
-  get categories(): Choice[] {
+  get categoryFilterChoices(): Choice[] {
     return readOptions(this.options)
   }
 

@@ -41,7 +41,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
     if (wasChoosing && !this.isChoosingTopics) this.onSearch()
   }
 
-  get categories(): Choice[] {
+  get categoryFilterChoices(): Choice[] {
     const rows = readList(this.reply.categories)
     const categories = rows.map(({ cate_id, label }) => ({ value: cate_id, label: plainText(label) }))
     return [
@@ -60,7 +60,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   /** Opens a tab or a category, and keeps the search text. The category "Quotes" opens a screen of its own. */
-  showTab(sType: number, iCateId: unknown = 0): void {
+  showTabOrQuotes(sType: number, iCateId: unknown = 0): void {
     if (iCateId === QUOTES) return this.goToPage(quotes.address)
     Object.assign(this.draft, { sType, iCateId })
     this.onSearch()
@@ -72,8 +72,8 @@ export class Inspiration extends BrowseController<ListController<Article>> {
     else super.onSearch()
   }
 
-  /** To be called once the site has saved the chosen topics: shows the articles about them. */
-  showFollowedTopics(): void {
+  /** To be called once the site has saved the topics that the member wants to follow. */
+  showArticlesOfTopics(): void {
     this.reply.followingChannelIds = true
     this.onSearch()
   }

@@ -30,8 +30,8 @@ export class CommunityPost extends Composer {
     return this.isProcessing ? 'sent' : this.entered.isUnsaved() ? 'written' : 'blank'
   }
 
-  protected override putBack(entered: object): void {
-    super.putBack(entered)
+  protected override restoreEntered(entered: object): void {
+    super.restoreEntered(entered)
     this.isOpen = true
   }
 
@@ -56,9 +56,9 @@ export class CommunityPost extends Composer {
   }
 
   /** Also empties the form, so that the member can write the next post. */
-  protected override markAsSaved(): void {
+  protected override markSavedAndNotifyFeed(): void {
     this.clearForm()
-    super.markAsSaved()
+    super.markSavedAndNotifyFeed()
   }
 
   /** Closes the form, and shows the new post in the feed. */

@@ -130,7 +130,7 @@ it('shows the new text of an entry even if the entries were reloaded while the m
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [entry] = vm.entries
   await vm.loader.refresh()
-  await vm.changeText(entry!, 'A loud flat')
+  await vm.saveEntryText(entry!, 'A loud flat')
   expect(vm.entries[0]!.getText()).toBe('A loud flat')
 })
 
@@ -145,7 +145,7 @@ it('shows a new entry only once, even if the server lists it before the response
   site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
   vm.saveInput(group!)
   const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
-  vm['showEntries']([listed, ...(vm.loader.reply as object[])])
+  vm['showEntriesUnlessOutdated']([listed, ...(vm.loader.reply as object[])])
   expect(getTexts()).toEqual(['A quiet flat', ...before])
   await expect.poll(() => vm.shared.sending.size).toBe(0)
   expect(getTexts()).toEqual(['A quiet flat', ...before])

@@ -31,10 +31,7 @@ export class Checkpoints extends RitualController {
     super(checkPoint)
   }
 
-  /**
-   * Sends the answers that are still in the inputs. If one of them can't be saved, nothing else happens. Otherwise the
-   * site copies all answers into the journal, and they disappear from this screen.
-   */
+  /** Moves all answers from this screen to the journal. Nothing is moved if a new answer can't be saved first. */
   async saveToJournal(): Promise<void> {
     this.sendAllDrafts()
     let copied: RitualEntry[] = []

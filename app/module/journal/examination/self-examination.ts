@@ -30,7 +30,7 @@ export class SelfExamination extends BaseController {
     read: () => this.fields,
     // Only the changed answers. The others are loaded again, as the member may have changed them on the website.
     store: () => this.entered.getChangedFields().map(index => this.fields[Number(index)]),
-    write: this.putBack,
+    write: this.restoreAnswers,
     isReady: () => this.fields.length > 0,
     isOnItsWay: () => this.isProcessing,
   })
@@ -49,7 +49,7 @@ export class SelfExamination extends BaseController {
    * Restores answers that weren't sent, and shows the question of the last one. The site may ask other questions by
    * now, so the question of each answer is found by its title.
    */
-  private putBack(answered: Question[]): void {
+  private restoreAnswers(answered: Question[]): void {
     for (const { number, title, value } of answered) {
       const same = this.fields.filter(question => question.title === title)
       // Several questions may have the same title. Their numbers tell them apart.

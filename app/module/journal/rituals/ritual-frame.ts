@@ -62,7 +62,11 @@ export class RitualController extends BaseController {
     this.shared = $globalData.get<SharedEntries>(key) ?? new SharedEntries()
     $globalData.set(key, this.shared)
     if (typeof groups !== 'string') this.showGroups(groups)
-    this.loader = new Loader<unknown>(requests.load, {}, { via: this.load, take: this.showEntries })
+    this.loader = new Loader<unknown>(
+      requests.load,
+      {},
+      { via: this.loadGroupsAndEntries, take: this.showEntriesUnlessOutdated },
+    )
   }
 
   get entries(): RitualEntry[] {
@@ -83,7 +87,7 @@ export class RitualController extends BaseController {
   }
 
   /** Loads the groups, if the site defines them, and then the entries. */
-  private async load(): Promise<unknown> {
+  private async loadGroupsAndEntries(): Promise<unknown> {
     const { groups, requests } = this.ritual
     const ask = (api: string) => $http2.post(api, {}, { kind: 'load' })
     this.requestedVersion = getDataVersion()
@@ -94,7 +98,7 @@ export class RitualController extends BaseController {
    * Shows the loaded entries, unless the member has changed something since they were requested. The response may lack
    * that change, so the known entries stay, and the loader reloads them by itself.
    */
-  private showEntries(reply: unknown): void {
+  private showEntriesUnlessOutdated(reply: unknown): void {
     const { shared } = this
     if (shared.isLoaded && (shared.sending.size || isOutdated(this.requestedVersion))) return
     shared.isLoaded = true
@@ -185,7 +189,7 @@ export class RitualController extends BaseController {
   }
 
   /** Saves the new text of an entry. Returns undefined if the site hasn't saved it. */
-  changeText(entry: RitualEntry, description: string): Promise<unknown> {
+  saveEntryText(entry: RitualEntry, description: string): Promise<unknown> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
     const whenDone = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })

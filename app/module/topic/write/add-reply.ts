@@ -4,7 +4,7 @@ import { isSet } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { TopicBoard } from '../board'
 import { TopicPost } from '../post/topic-post'
-import { contentField, getPhotoField, getWatchField, withPhoto } from './fields'
+import { contentField, getPhotoField, getWatchTopicField, withPhoto } from './fields'
 import QuotedPost from './quoted-post.vue'
 
 interface Props {
@@ -41,7 +41,7 @@ export default formScreen(({ board, iTopicId, iPostId }: Props) => {
       return [
         ...(forms.beginsWithQuote ? [quote, contentField] : [contentField, quote]),
         getPhotoField(board),
-        getWatchField(board),
+        getWatchTopicField(board),
       ]
     },
     ...withPhoto,

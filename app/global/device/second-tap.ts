@@ -53,9 +53,9 @@ const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbo
 const countRowsAround = ({ target }: Event) =>
   (target as Element).closest?.('button')?.parentElement?.parentElement?.childElementCount ?? 0
 
-function coverAfterClick(event: Event) {
+function ignoreSecondTapAfterClick(event: Event) {
   if ((event.target as Element).closest?.(SWITCHES) || countRowsAround(event) < rowsBefore) ignoreSecondTap()
   else ignoreSecondTapIfChanged()
 }
 // Waits until the screen has changed after the click.
-addEventListener('click', event => setTimeout(() => coverAfterClick(event)), true)
+addEventListener('click', event => setTimeout(() => ignoreSecondTapAfterClick(event)), true)

@@ -31,7 +31,7 @@ export function takePhotoFor<T>(fieldName: string, openCamera: () => Promise<T>)
  * Takes the photo that Android hands over at the start of the app, and keeps it until its field claims it. Returns the
  * address of the screen with that field.
  */
-export function keepPhotoForScreen({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
+export function keepPhotoAndGetScreen({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
   const place = storage.getRecord<Place>(KEY)
   forgetPhoto()
   if (pluginId !== 'Camera' || !success || !data?.webPath || !place) return

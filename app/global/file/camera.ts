@@ -34,7 +34,7 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
   const takePicture = () => (isAndroid() ? takePhotoFor(fieldName, takePhotoOnAndroid) : takePhoto())
-  return (await convertInTurn([await openPicker<{ webPath?: string }>(takePicture)]))[0]
+  return (await convertInTurn([await pickOrReport<{ webPath?: string }>(takePicture)]))[0]
 }
 
 /**
@@ -62,7 +62,7 @@ const canReadAllFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'we
 
 async function pickPictures(most: number): Promise<string[]> {
   const pick = canReadAllFormats() ? pickOriginals : pickAsJpeg
-  return convertInTurn((await openPicker(() => pick(most))) ?? [])
+  return convertInTurn((await pickOrReport(() => pick(most))) ?? [])
 }
 
 async function pickOriginals(most: number): Promise<{ webPath?: string }[]> {
@@ -111,8 +111,8 @@ if (Capacitor.getPlatform() === 'ios') deleteVideoCopies().catch(() => {})
 
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
 export async function pickVideo(): Promise<string | undefined> {
-  const pickFromGallery = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
-  const picked = await openPicker(pickFromGallery, 'This video can not be read')
+  const openVideoLibrary = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
+  const picked = await pickOrReport(openVideoLibrary, 'This video can not be read')
   const path = picked?.results[0]?.webPath
   // Android doesn't encode the file's name, so the address would end at a "#" in it.
   return path && isAndroid() ? encodeURI(path).replace(/[#?]/g, encodeURIComponent) : path
@@ -147,7 +147,7 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
  * the message for all unknown errors, such as a full phone, or a file that is only in the cloud while the phone is
  * offline.
  */
-async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
+async function pickOrReport<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
   try {
     storeEntered()
     // Ignores a second tap while the library opens. The plug-in returns the result only to the last call, so the first one

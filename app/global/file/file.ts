@@ -16,7 +16,7 @@ export const $file = {
     const name = getFileName(path, type)
     const fields = { ...params, token: headers.token, sTitle: params.sTitle || name }
     const form: FileForm = {
-      fields: Object.entries(fields).flatMap(([key, value]) => (isMissing(value) ? [] : [[key, toText(value)]])),
+      fields: Object.entries(fields).flatMap(([key, value]) => (isMissing(value) ? [] : [[key, toFieldText(value)]])),
       file: { field: type === 'video' ? 'video' : 'image', path, name, type: getMimetype(type) },
     }
     const send = Capacitor.isNativePlatform() ? uploadOnPhone : uploadInBrowser
@@ -36,7 +36,7 @@ export const $file = {
 }
 
 const isMissing = (value: unknown) => value === undefined || value === null
-const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+const toFieldText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 
 async function uploadOnPhone(url: string, form: FileForm, progress: Progress): Promise<string> {
   const { streamForm } = await import('./stream-form')

@@ -40,13 +40,13 @@ export const onBackKey = (priority: number, isOn: () => unknown, run: () => void
  * seconds.
  */
 export function listenToBackKey(): void {
-  const handleBackKey = () => {
+  const runTopHandler = () => {
     const [handler] = [...handlers].filter(({ isOn }) => isOn()).sort((a, b) => b.priority - a.priority)
     handler!.run()
   }
   const handleEscape = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && closeTopOverlay()) event.stopPropagation()
   }
-  document.addEventListener('backbutton', handleBackKey)
+  document.addEventListener('backbutton', runTopHandler)
   addEventListener('keydown', handleEscape, true)
 }

@@ -84,6 +84,7 @@ export class BackStack {
     this.push(title, isRoot)
   }
 
+  /** Goes to the previous screen, or leaves the app if there is none. */
   back(): void {
     const { path } = this.getPrev()
     if (path !== this.app.path()) this.app.go(path)
@@ -129,6 +130,7 @@ export class BackStack {
     if (this.root?.path === path) this.root = undefined
   }
 
+  /** Makes a screen the root, and takes all others off the stack. */
   setRoot(path = this.app.path(), title?: English): HistoryEntry[] {
     this.root = { path, title: title ? this.app.translate(title) : '', visit: this.visit }
     this.entries = []

@@ -59,13 +59,13 @@ function findAddress(routes: Route[], record: Fields): string | undefined {
     if (Object.entries(fields).some(([field, value]) => record[field] !== value)) continue
     const segments = address.split('/').map(segment => {
       const path = /^{(.+)}$/.exec(segment)?.[1]
-      return path ? readField(record, path) : segment
+      return path ? encodeField(record, path) : segment
     })
     if (segments.every(Boolean)) return segments.join('/')
   }
 }
 
-function readField(record: Fields, path: string): string {
+function encodeField(record: Fields, path: string): string {
   const value = path.split('.').reduce<any>((part, field) => part?.[field], record)
   return encodeURIComponent(String(value ?? ''))
 }

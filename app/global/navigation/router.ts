@@ -15,7 +15,7 @@ import { closeOverlays, closeTopOverlay } from '@/global/dialog/show-overlay'
 import { t } from '@/global/language/language'
 import { screenOutdated, markAllOutdated } from '@/global/request/changes'
 import { loadAllPackages } from '@/global/screens'
-import { mayOpenScreen } from '@/global/session/permissions'
+import { isAllowedOrUnknown } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
 import { BackStack } from './history'
@@ -160,7 +160,7 @@ router.beforeEach(async (to, from) => {
     return false
   }
   const { permission } = to.meta
-  if (!permission || (await mayOpenScreen(permission))) return
+  if (!permission || (await isAllowedOrUnknown(permission))) return
   // The member may have lost the permission since their last visit. Without this, going back would lead here again and
   // again.
   $history.removeScreen(to.path)

@@ -5,7 +5,7 @@ import { $session, endSession } from '@/global/session/session'
 import { hasUnsavedInput, confirmLosingPhotos } from '@/global/visit/entered'
 import { goToPage } from './navigation'
 
-/** Signs the member out and opens the sign-in, because the server has ended the session, or may have. */
+/** Signs out and opens the sign-in, for a session that may be over. Asks first if photos would be lost. */
 export async function signInAgain(): Promise<void> {
   if (!(await confirmLosingPhotos())) return
   endSession()

@@ -53,7 +53,7 @@ async function loadPhrases(lang: string): Promise<Phrases | undefined> {
 async function applyLanguage(lang: string, texts?: Phrases): Promise<void> {
   // Some sites write "pt_BR" and not "pt-BR".
   const language = lang.replace('_', '-')
-  const locale = await loadLocale(language.toLowerCase())
+  const locale = await loadDayjsLocale(language.toLowerCase())
   // The member may have chosen another language meanwhile.
   if (lang === headers.kl4lang) setLanguage(language, locale, texts && addAppTexts(texts))
 }
@@ -65,7 +65,7 @@ const locales = import.meta.glob<{ default: ILocale }>(['/node_modules/dayjs/esm
 const dayjsCodes: Record<string, string> = { fil: 'tl-ph', hy: 'hy-am', no: 'nb', pa: 'pa-in' }
 
 /** Returns the dayjs locale of a language. If dayjs has none for the region, as for "de-de", returns the one for "de". */
-async function loadLocale(language: string): Promise<string | ILocale> {
+async function loadDayjsLocale(language: string): Promise<string | ILocale> {
   const short = language.split('-')[0]!
   const [load] = [language, short, dayjsCodes[short]].flatMap(
     name => locales[`/node_modules/dayjs/esm/locale/${name}.js`] ?? [],

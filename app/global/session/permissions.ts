@@ -78,7 +78,7 @@ async function ensureUpdated(): Promise<void> {
  * current ones. If the server has never answered, the screen opens: its own requests will then show that the connection
  * is lost, or be refused.
  */
-export async function mayOpenScreen(permission: string): Promise<boolean> {
+export async function isAllowedOrUnknown(permission: string): Promise<boolean> {
   if (!getPerm(permission)) await Promise.race([ensureUpdated(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   return !permissions.allowed || getPerm(permission)
 }

@@ -9,7 +9,7 @@ import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'
 import { startCounters } from './counters'
 import { $globalData } from './global-data'
-import { getPerm, mayOpenScreen, updatePerms } from './permissions'
+import { getPerm, isAllowedOrUnknown, updatePerms } from './permissions'
 import { $viewer } from './viewer'
 
 const screen = (path: string, more?: Partial<Screen>): Screen => ({
@@ -84,7 +84,8 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
     localStorage.setItem('_allowData', stored)
     resumeSession()
     const answers: Record<string, boolean> = {}
-    for (const action of ['video.view', 'forum.view']) void mayOpenScreen(action).then(is => (answers[action] = is))
+    for (const action of ['video.view', 'forum.view'])
+      void isAllowedOrUnknown(action).then(is => (answers[action] = is))
     await vi.advanceTimersByTimeAsync(0)
     const atOnce = { ...answers }
     await vi.advanceTimersByTimeAsync(2000)

@@ -1,7 +1,7 @@
 import createPurifier from 'dompurify'
-import { readSource } from '@/global/device/browser'
+import { toMediaAddress } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
-import { sandboxOrReplaceFrame, cleanMedia, replaceByLink, replaceByVideoLinkOnIphone } from './frames'
+import { sandboxOrReplaceFrame, cleanOrRemoveMedia, replaceByLink, replaceByVideoLinkOnIphone } from './frames'
 import { limitMarkup } from './limit-markup'
 import { readText } from '@/global/request/values'
 import { escapeHTML, limitAccents, unescapeHTML, replaceForms } from './markup'
@@ -66,7 +66,7 @@ const createTextCleaner = (frames: Frames) =>
   createCleaner({
     A: link => setAddress(link, 'href', readLink(link)),
     IMG: picture => {
-      setAddress(picture, 'src', readSource(picture.getAttribute('src')))
+      setAddress(picture, 'src', toMediaAddress(picture.getAttribute('src')))
       picture.setAttribute('loading', 'lazy')
       // Without this attribute, a screen reader would read the address.
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
@@ -75,8 +75,8 @@ const createTextCleaner = (frames: Frames) =>
       if (frames === 'none') frame.remove()
       else if (!replaceByVideoLinkOnIphone(frame)) sandboxOrReplaceFrame(frame, frames === 'documents')
     },
-    VIDEO: frames === 'none' ? remove : cleanMedia,
-    AUDIO: frames === 'none' ? remove : cleanMedia,
+    VIDEO: frames === 'none' ? remove : cleanOrRemoveMedia,
+    AUDIO: frames === 'none' ? remove : cleanOrRemoveMedia,
     EMBED: object => replaceByLink(object, object.getAttribute('src')),
     OBJECT: object => object.hasAttribute('data') && replaceByLink(object, object.getAttribute('data')),
   })

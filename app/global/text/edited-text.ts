@@ -1,4 +1,4 @@
-import { readSource, toOutsideAddress } from '@/global/device/browser'
+import { toMediaAddress, toOutsideAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
 import { blankToEmpty } from './edited'
@@ -15,7 +15,7 @@ const otherContent = new Set('button canvas input math meter progress select svg
 const pageBreak = /^\s*(?:pagebreak|nextpage|more)\s*$/
 
 /** Returns what the text box shows in place of something that it can't show, for example "Video". */
-function getBlockName(node: Node): string | undefined {
+function getPlaceholderText(node: Node): string | undefined {
   const name = node.nodeName.toLowerCase()
   if (name === '#comment') return pageBreak.test((node as Comment).data) ? t('Page break') : undefined
   if (name === 'video') return t('Video')
@@ -26,18 +26,18 @@ function getBlockName(node: Node): string | undefined {
   return getFrameName(src ?? data)
 }
 
-const parse = (html: string) => Object.assign(document.createElement('template'), { innerHTML: html })
+const toTemplate = (html: string) => Object.assign(document.createElement('template'), { innerHTML: html })
 /** A document in which no picture loads and no script runs. */
-const inert = parse('').content.ownerDocument
+const inert = toTemplate('').content.ownerDocument
 
-function serialize(node: Node): string {
+function toHtml(node: Node): string {
   const parent = inert.createElement('div')
   parent.append(inert.importNode(node, true))
   return parent.innerHTML
 }
 
 function serializeTags(element: Element): [start: string, end: string] {
-  const tags = serialize(element.cloneNode(false))
+  const tags = toHtml(element.cloneNode(false))
   const end = `</${element.localName}>`
   return tags.endsWith(end) ? [tags.slice(0, -end.length), end] : [tags, '']
 }
@@ -86,24 +86,24 @@ export class EditedText {
   }
 
   /** Fills the box. Returns false if the text has words, but none that the box can show: then it must not be edited. */
-  show(source: string): boolean {
+  fillBox(source: string): boolean {
     const html = ensureMarkup(source)
     const drawn = replaceForms(html)
-    this.draw(this.box, parse(drawn).content, html, readPieces(drawn))
+    this.draw(this.box, toTemplate(drawn).content, html, readPieces(drawn))
     this.whole = { source, shown: this.box.innerHTML }
     return !!this.box.textContent || !plainText(html)
   }
 
   /** Returns the edited text. All that the member hasn't changed is exactly as it came. */
-  read(): string {
+  getSource(): string {
     const { source, shown } = this.whole
     if (this.box.innerHTML === shown) return source
-    return blankToEmpty(this.serializeInner(this.box))
+    return blankToEmpty(this.toInnerSource(this.box))
   }
 
   /** Makes markup from the clipboard safe to paste. What was cut out of this text gets its original markup back. */
   clean(pasted: string): string {
-    const template = parse(cleanPasted(pasted))
+    const template = toTemplate(cleanPasted(pasted))
     for (const element of template.content.querySelectorAll<HTMLElement>('[data-kept]')) {
       const original = this.originals.get(element.dataset.kept!)
       if (typeof original === 'string') element.setAttribute('contenteditable', 'false')
@@ -134,16 +134,16 @@ export class EditedText {
       if (source) this.texts.set(text, { source, shown: text.data })
       return text
     }
-    const block = getBlockName(node)
+    const block = getPlaceholderText(node)
     if (block) {
       const element = document.createElement(node instanceof Comment ? 'div' : 'span')
-      element.dataset.kept = this.storeOriginal(source ?? serialize(node))
+      element.dataset.kept = this.storeOriginal(source ?? toHtml(node))
       element.setAttribute('contenteditable', 'false')
       element.textContent = block
       return element
     }
     if (invisible.has(node.nodeName.toLowerCase()))
-      return document.createComment(this.storeOriginal(source ?? serialize(node)))
+      return document.createComment(this.storeOriginal(source ?? toHtml(node)))
     return this.drawElement(node as Element, html, piece)
   }
 
@@ -155,7 +155,7 @@ export class EditedText {
       if (from.hasAttribute(name)) element.setAttribute(name, from.getAttribute(name)!)
     const link = localName === 'a' && toOutsideAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))
     if (link) element.setAttribute('href', link)
-    const picture = localName === 'img' && readSource(from.getAttribute('src'))
+    const picture = localName === 'img' && toMediaAddress(from.getAttribute('src'))
     if (picture && /^(?:https?|data):/.test(picture)) element.setAttribute('src', picture)
     if (from.classList.contains('emojioneemoji')) element.className = 'emojioneemoji'
 
@@ -170,9 +170,9 @@ export class EditedText {
     return element
   }
 
-  private serializeInner = (element: Element): string => Array.from(element.childNodes, this.serialize).join('')
+  private toInnerSource = (element: Element): string => Array.from(element.childNodes, this.toSource).join('')
 
-  private serialize = (node: Node): string => {
+  private toSource = (node: Node): string => {
     if (node instanceof Text) {
       const text = this.texts.get(node)
       return text?.shown === node.data ? text.source : escapeHTML(node.data)
@@ -181,8 +181,8 @@ export class EditedText {
     const original = this.originals.get(mark ?? '')
     if (typeof original === 'string') return original
     if (!(node instanceof HTMLElement)) return ''
-    if (!original) return serializeWithoutStyle(node, this.serializeInner(node))
+    if (!original) return serializeWithoutStyle(node, this.toInnerSource(node))
     const { start, end, within } = original
-    return start + (within?.shown === node.innerHTML ? within.source : this.serializeInner(node)) + end
+    return start + (within?.shown === node.innerHTML ? within.source : this.toInnerSource(node)) + end
   }
 }

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { readAddress, readSource } from '@/global/device/browser'
+import { readAddress, toMediaAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { $site } from '@/settings/site'
 import { cutText } from './markup'
@@ -53,11 +53,11 @@ export function replaceByLink(element: Element, address?: string | null): void {
 }
 
 /** Removes everything from a video or a sound but its files and its preview picture. So it plays only after a tap. */
-export function cleanMedia(media: Element): void {
+export function cleanOrRemoveMedia(media: Element): void {
   const files = [media, ...media.querySelectorAll('source')].flatMap(
-    file => readWebUrl(readSource(file.getAttribute('src')))?.href ?? [],
+    file => readWebUrl(toMediaAddress(file.getAttribute('src')))?.href ?? [],
   )
-  const poster = readWebUrl(readSource(media.getAttribute('poster')))?.href
+  const poster = readWebUrl(toMediaAddress(media.getAttribute('poster')))?.href
   if (!files.length) return media.remove()
   for (const { name } of [...media.attributes]) media.removeAttribute(name)
   const settings = { controls: '', playsinline: '', preload: 'metadata', ...(poster && { poster }) }

@@ -79,23 +79,23 @@ export function splitMarkup(html: string, size: number): string[] {
   if (html.length <= size) return [html]
   const parts: string[] = []
   let part = ''
-  const endPart = () => {
+  const storePart = () => {
     if (part) parts.push(part)
     part = ''
   }
   const addPieces = (pieces: Piece[], around: string[]) => {
     for (const { name, start, end, innerStart, inner } of pieces) {
       if (end - start > size && wrappers.has(name) && around.length < 5) {
-        endPart()
+        storePart()
         addPieces(inner, [...around, html.slice(start, innerStart)])
-        endPart()
+        storePart()
       } else {
         part = (part || around.join('')) + html.slice(start, end)
-        if (part.length > size) endPart()
+        if (part.length > size) storePart()
       }
     }
   }
   addPieces(readPieces(html), [])
-  endPart()
+  storePart()
   return parts
 }

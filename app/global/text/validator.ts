@@ -2,6 +2,7 @@ import { readText } from '@/global/request/values'
 
 export const isEmpty = (text: unknown): boolean => !readText(text).trim()
 
+/** Whether a text has a web address in any place. */
 export const isUrl = (text: string): boolean => /(?:ftp|https?):\/\/\S/i.test(text)
 
 const word = String.raw`[^<>()[\]\\.,;:@"\s]+`

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Flag, firstText, type Id, readText, type Text } from '@/global/request/values'
-import { readSource } from '@/global/device/browser'
+import { toMediaAddress } from '@/global/device/browser'
 
 export class Video extends Model {
   override idAttribute = 'iVideoId'
@@ -25,6 +25,6 @@ export class Video extends Model {
   /** The address of the video's file, if it can be played without another site's player. */
   getFileUrl(): string | undefined {
     const code = readText(this.sCode)
-    return readSource(this.sVideoUrl || (/\.mp4$/i.test(code) ? code : ''))
+    return toMediaAddress(this.sVideoUrl || (/\.mp4$/i.test(code) ? code : ''))
   }
 }

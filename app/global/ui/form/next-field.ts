@@ -7,7 +7,7 @@ export function focusNextFieldOnEnter(): void {
   // On `pointerdown`, because an iPhone reads the key's label before the field gets its focus event.
   document.addEventListener('pointerdown', ({ target }) => labelEnterKeys((target as Element).closest('form')))
   // Not "keydown", which is also sent when Enter only ends a word that is being composed, as in Japanese.
-  document.addEventListener('keypress', handleEnter)
+  document.addEventListener('keypress', focusNextOrSubmit)
 }
 
 /** Doesn't use `checkVisibility`, because older phones lack that. */
@@ -32,7 +32,7 @@ function labelEnterKeys(form: HTMLFormElement | null) {
     if (leadsToNextField(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
 }
 
-function handleEnter(event: KeyboardEvent) {
+function focusNextOrSubmit(event: KeyboardEvent) {
   const field = event.target as Element
   if (event.key !== 'Enter' || !leadsToNextField(field) || !field.form) return
   labelEnterKeys(field.form)

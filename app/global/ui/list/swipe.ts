@@ -79,13 +79,13 @@ export function blockBrowserSwipe(event: TouchEvent): void {
   const { signal } = listening
   const stop = () => listening.abort()
   let isSideways: boolean | undefined
-  const blockIfSideways = (move: TouchEvent) => {
+  const blockSidewaysOrStop = (move: TouchEvent) => {
     const { clientX, clientY } = move.touches[0]!
     isSideways ??= Math.abs(clientX - x) > Math.abs(clientY - y)
     if (isSideways) move.preventDefault()
     else stop()
   }
-  document.addEventListener('touchmove', blockIfSideways, { signal, passive: false })
+  document.addEventListener('touchmove', blockSidewaysOrStop, { signal, passive: false })
   document.addEventListener('touchend', stop, { signal })
   document.addEventListener('touchcancel', stop, { signal })
 }

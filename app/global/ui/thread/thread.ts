@@ -72,7 +72,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     }
     super({
       itemModel: thread.itemModel,
-      load: (query, settings) => this.loadPage(query, settings),
+      load: (query, settings) => this.loadWithMissedPages(query, settings),
       query: data,
       paging: thread.isShort ? singlePage : { start: () => {}, next: startBeforeOldest },
       goesUp: true,
@@ -135,7 +135,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * Loads a page. When the newest page is loaded again, this also loads the pages before it, until they reach the messages
    * that the list already has.
    */
-  private async loadPage(query: Query, settings: HttpSettings): Promise<unknown> {
+  private async loadWithMissedPages(query: Query, settings: HttpSettings): Promise<unknown> {
     if (this.isFirstLoad && this.earlyPage) return this.earlyPage
     const { api, load, getRows } = this.thread.page
     const ask = async (query: Query) => {
@@ -186,7 +186,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const others = this.getUndeletedRest(page, query, known).filter(
       item => !hasGap || getPlace(item) > getPlace(oldest),
     )
-    if (!this.thread.isShort) this.moveToOlderPage(others, query, oldest)
+    if (!this.thread.isShort) this.assignToOlderPage(others, query, oldest)
     this.markLoaded(page, query)
     this.items = this.sortRows([...others, ...page])
     if (isNewest) this.updateIsBehind(known)
@@ -216,7 +216,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * New messages push older ones off the newest page. This records that the older ones now belong to the page before
    * `oldest`, the first message of the newest page.
    */
-  private moveToOlderPage(items: T[], query: Query, oldest: T): void {
+  private assignToOlderPage(items: T[], query: Query, oldest: T): void {
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
     for (const item of items)
       if (this.getPage(item) === query && getPlace(item) < getPlace(oldest)) this.pages.set(toRaw(item), olderPage)

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Id, readList, readText, type Text } from '@/global/request/values'
-import { readSource } from '@/global/device/browser'
+import { toMediaAddress } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { parseJson } from '@/global/request/reply'
 import { ensureMarkup } from '@/global/text/markup'
@@ -52,7 +52,7 @@ export class VtchatMessage extends Model implements ChatRow {
     return this.iSenderId
   }
   override getPosterImageSrc(): string {
-    return readSource(this.avatar) ?? ''
+    return toMediaAddress(this.avatar) ?? ''
   }
   /** Returns markup: the text, a note about lost photos, or the data of a file or preview that can't be read. */
   getBody(): string {
@@ -76,7 +76,7 @@ export class VtchatMessage extends Model implements ChatRow {
     if (!/^(?:link|video)$/.test(this.getKind())) return
     const preview = parseJson(readText(this.data)) ?? {}
     const url = readBase64(preview.url)
-    return url ? { ...preview, url, imageUrl: readSource(readBase64(preview.imageUrl)) } : undefined
+    return url ? { ...preview, url, imageUrl: toMediaAddress(readBase64(preview.imageUrl)) } : undefined
   }
 }
 

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { readText, type Text } from '@/global/request/values'
-import { readAddress, readSource } from '@/global/device/browser'
+import { readAddress, toMediaAddress } from '@/global/device/browser'
 import { plainText } from '@/global/text/markup'
 
 /** A document that the leaders of a team have put on its road map: a picture, a film, a sound, or a page to show in a frame. */
@@ -25,7 +25,7 @@ export class TeamDocument extends Model {
   }
 
   getFileAddress(): string {
-    const address = readSource(this.file) ?? ''
+    const address = toMediaAddress(this.file) ?? ''
     return address.startsWith('http') ? address : ''
   }
 

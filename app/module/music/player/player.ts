@@ -2,7 +2,7 @@ import { markRaw, onScopeDispose, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { Id, Text } from '@/global/request/values'
 import { whileOpen } from '@/global/visit/while-open'
-import { readSource } from '@/global/device/browser'
+import { toMediaAddress } from '@/global/device/browser'
 
 export interface Song {
   iSongId?: Id
@@ -130,7 +130,7 @@ export class Player extends BaseController {
     this.isBroken = false
     this.playing = getSongKey(this.song)
     this.time = this.duration = 0
-    this.audio.src = readSource(this.song?.sSongPath) ?? ''
+    this.audio.src = toMediaAddress(this.song?.sSongPath) ?? ''
     this.resume()
   }
   private resume(): void {

@@ -6,12 +6,12 @@ import { Site } from './site.ts'
 /**
  * Creates a new site, which answers all requests and uploads of the app until the test ends.
  *
- *     const site = useSite()
+ *     const site = mockSite()
  *     site.next('friend/confirm', 'refuse')
  *
  * Requests that need a session carry the sample member's token, unless the test signs someone in.
  */
-export function useSite(): Site {
+export function mockSite(): Site {
   const site = new Site()
 
   async function fetchFromSite(address: string, { method = 'GET', headers = {}, body }: RequestInit = {}) {
@@ -70,10 +70,10 @@ export function useSite(): Site {
  * Replaces the app's dialogs by mocks until the test ends. They close at once, answer questions with "OK", and record what
  * the dialogs said.
  *
- *     const { alert, ask } = useDialogs()
+ *     const { alert, ask } = mockDialogs()
  *     ask.mockResolvedValueOnce(false)
  */
-export function useDialogs() {
+export function mockDialogs() {
   const dialogs = {
     alert: vi.spyOn($modal, 'alert').mockResolvedValue(),
     toast: vi.spyOn($modal, 'toast').mockResolvedValue(),

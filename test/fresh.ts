@@ -13,8 +13,8 @@ globalThis.IntersectionObserver = globalThis.ResizeObserver = class {
   disconnect() {}
 } as never
 
-// Requests fail at once, unless a test calls `useSite`. Real ones would go to a server on this machine, and could fail after
-// the test.
+// Requests fail at once, unless a test calls `mockSite`. Real ones would go to a server on this machine, and could fail
+// after the test.
 globalThis.fetch = async () => {
   throw new TypeError('Nothing answers here')
 }

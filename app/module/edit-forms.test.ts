@@ -1,6 +1,6 @@
 import { createApp, h } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../site/testing'
+import { mockDialogs, mockSite } from '../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { router } from '@/global/navigation/router'
 import type { Screen } from '@/global/screens'
@@ -63,7 +63,7 @@ function typeSign(box: HTMLInputElement) {
 }
 
 it('knows of every form which choices say who may see something', async () => {
-  useSite()
+  mockSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   const opened = forms.map(({ name, open }) => ({ name, form: open() }))
   await expect.poll(() => opened.filter(({ form }) => !form.isReady).map(({ name }) => name)).toEqual([])
@@ -83,11 +83,11 @@ it.each(forms.filter(({ sample }) => sample))(
   '$name changes nothing on the site but what the member changes',
   { timeout: 100_000 },
   async ({ open }) => {
-    useSite()
+    mockSite()
     // Some replies contain times that depend on the current time, so the clock stands still.
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now())
     onTestFinished(() => clock.mockRestore())
-    const { alert } = useDialogs()
+    const { alert } = mockDialogs()
     vi.spyOn(router, 'push').mockResolvedValue()
     startSession({ token: 'sample-token', iUserId: 1 })
 

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../site/testing'
+import { mockSite } from '../../site/testing'
 import { $site } from './site'
 
 it.each([
@@ -48,7 +48,7 @@ it.each([
   ['vtchat', '', 'chat', ''],
   ['', 'talk.example', 'chat', ''],
 ])('built with the chat %j and the server "%s", at a site with "%s", it has "%s"', async (built, host, named, chat) => {
-  const site = useSite()
+  const site = mockSite()
   site.settings.chat_module = named
   const settings = { VITE_SITE_HOST: 'https://aimwell.example', VITE_CHAT_HOST: host }
   const { $coreSettings } = await build(built === undefined ? settings : { ...settings, VITE_CHAT: built })
@@ -58,7 +58,7 @@ it.each([
 
 it('asks for the chat again if the site could not be reached, and assumes that there is none if it refuses', async () => {
   localStorage.clear()
-  const site = useSite()
+  const site = mockSite()
   const { $coreSettings } = await build({ VITE_CHAT_HOST: 'talk.example' })
   site.next('core/settings', 'lose')
   site.next('core/settings', 'refuse')

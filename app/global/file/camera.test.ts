@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { Camera, CameraErrorCode } from '@capacitor/camera'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs } from '../../../site/testing'
+import { mockDialogs } from '../../../site/testing'
 import * as overlay from '@/global/dialog/overlay'
 import { isDeviceFile } from '@/global/visit/restore-entered'
 import { choosePictures, getPicture, pickVideo } from './camera'
@@ -26,14 +26,14 @@ it.each([
   [{ code: CameraErrorCode.TakePhotoCancelled, message: "Couldn't take photo because the process was canceled." }, ''],
   [{ message: 'User cancelled photos app' }, ''],
 ])('says why there is no picture after %o, unless the member has cancelled', async (fault, text) => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   vi.mocked(Camera.takePhoto).mockRejectedValueOnce(fault)
   expect(await getPicture('CAMERA')).toBeUndefined()
   expect(alert.mock.calls.flat()).toEqual(text ? [expect.stringMatching(text)] : [])
 })
 
 it.each(['ios', 'web'])('takes as many pictures as there is room for, on %s', async platform => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const spies = [
     vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform),
     vi.spyOn(overlay, 'openSheet').mockImplementation(async rows => void (await rows.at(-1)!.run())),

@@ -4,7 +4,7 @@ import { Model } from '@/global/base/item/model'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { storage } from '@/global/device/storage'
 import { $site } from '@/settings/site'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { leaveDeleted, leaveDeletedFor } from './leave-deleted'
 import { $history, router } from './router'
 
@@ -29,7 +29,7 @@ it('opens the list of the member’s own items, and goes back past the deleted p
 })
 
 it('goes back past the page of a deleted item also if the member had left it before the response', async () => {
-  useSite().next('poll/detail', { reply: { iPollId: 5 } })
+  mockSite().next('poll/detail', { reply: { iPollId: 5 } })
   for (const path of ['/lists', '/poll/:id', '/user/:id']) router.addRoute({ path, component: {} })
   for (const path of ['/lists', '/poll/5']) await router.push(path)
   const poll = Model.from({ id: 5, sModelType: 'poll' })

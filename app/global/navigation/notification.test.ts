@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { router } from './router'
 import { addPackage } from './routes'
@@ -19,7 +19,7 @@ it.each([
   ],
   [' unless the member has moved on', '/app/signup', () => router.push('/app/signup')],
 ])('opens the screen of a push once the site has sent its address%s', async (_unless, path, meanwhile) => {
-  const site = useSite()
+  const site = mockSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   await router.push('/app/goals')
   site.next('notification/detail', 'slow')
@@ -30,7 +30,7 @@ it.each([
 })
 
 it('reads the screen of a push again, even if it was read a moment ago', async () => {
-  const site = useSite()
+  const site = mockSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   const read = () => $http2.get('message/detail', { iItemId: 61 })
   await read()

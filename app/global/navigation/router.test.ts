@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { useDialogs } from '../../../site/testing'
+import { mockDialogs } from '../../../site/testing'
 import { goToPage, goToSection } from './navigation'
 import { $history, router, lastDirection } from './router'
 
 it('says so when a screen can not be reached, and stays', async () => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   router.addRoute({ path: '/here', component: {} })
   router.addRoute({ path: '/there', component: () => Promise.reject(new Error('offline')) })
   await router.push('/here')

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { changeFailed } from '@/global/request/changes'
 import { updatePerms } from '@/global/session/permissions'
 import { endSession, startSession } from '@/global/session/session'
@@ -11,8 +11,8 @@ it.each([
   ['has ended the session', true, 1],
   ['never tells anybody their rights', false, 0],
 ])('asks only once whether to sign in again, and only if the site %s', async (_what, tells, questions) => {
-  const site = useSite()
-  const { ask } = useDialogs()
+  const site = mockSite()
+  const { ask } = mockDialogs()
   ask.mockResolvedValue(false)
   if (!tells) site.always = 'refuse'
   startSession({ token: 'sample-token', iUserId: 1 })

@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { getDataVersion } from './changes'
 import { $file } from '@/global/file/file'
 import { $http2, headers, type HttpSettings } from './http2'
@@ -23,7 +23,7 @@ it.each([
 })
 
 it('uploads a copy of the fields and reports the progress', async () => {
-  const site = useSite()
+  const site = mockSite()
   headers.token = 'sample-token'
   onTestFinished(() => void (headers.token = ''))
   const texts: unknown[] = []
@@ -56,7 +56,7 @@ it.each([
   [200, '{"iGoalId":7,"sTi'],
   [200, ''],
 ])('counts a response with the status %i and the text %j as failed', async (status, text) => {
-  const site = useSite()
+  const site = mockSite()
   for (const api of ['goal/addGoal', 'core/allows']) site.next(api, { status, text })
   await expect($http2.post('goal/addGoal', {})).rejects.toMatchObject({ status })
   await expect($http2.get('core/allows', {}, { cache: false })).rejects.toMatchObject({ status })
@@ -107,7 +107,7 @@ it('gives up a load after half a minute without a response, and a change after t
 })
 
 it('caches successful responses for 30 seconds, until the member changes something or signs out', async () => {
-  const site = useSite()
+  const site = mockSite()
   vi.useFakeTimers()
   emptyReplyCache()
   const asks = async (data = {}, settings = {}) => {

@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../site/site'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { BaseController } from '@/global/base/base-controller'
 import { ItemController } from '@/global/base/item/item-controller'
 import { Model } from '@/global/base/item/model'
@@ -12,8 +12,8 @@ import { headers } from './http2'
 import { Refusal, type Reply } from './reply'
 
 it('reports refused and lost requests, but only changes once the screen has closed', async () => {
-  const site = useSite()
-  const { alert, toast, ask } = useDialogs()
+  const site = mockSite()
+  const { alert, toast, ask } = mockDialogs()
   const vm = new BaseController()
   const undo = vi.fn()
   const api = 'notification/update'
@@ -80,8 +80,8 @@ it.each<[string, Fault, string, boolean?, boolean?]>([
   ['that nobody knows, if the server has given up waiting for the site', { status: 504 }, UNSURE],
   ['that nobody knows, if the answer is cut off', { status: 200, text: '{"goal_id":7,"sTi' }, UNSURE],
 ])('the member reads %s', async (_what, fault, text, isOnline = true, isOnlineThen = isOnline) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   onTestFinished(() => void (device.isOnline = true))
   const vm = new BaseController()
   const api = 'goal/goalPersonalCreate'
@@ -99,8 +99,8 @@ it.each<[string, Fault, string, boolean?, boolean?]>([
 })
 
 it('sends a repeated action once, in the order of the taps, also when the screen has closed since the question', async () => {
-  const site = useSite()
-  const { ask } = useDialogs()
+  const site = mockSite()
+  const { ask } = mockDialogs()
   const vm = new BaseController()
   ask.mockImplementationOnce(async () => (vm.closed = true))
   site.next('friend/confirm', 'slow')
@@ -114,8 +114,8 @@ it('sends a repeated action once, in the order of the taps, also when the screen
 })
 
 it('keeps the order of the taps also for an item that is shown twice', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const [inList, onPage] = [1, 2].map(() => new ItemController(Model.from({ id: 7, sModelType: 'event' })))
   const taps = [inList!.change({ api: 'event/accept' }), onPage!.change({ api: 'event/reject' })]
   expect(site.calls.map(({ api }) => api)).toEqual(['event/accept'])
@@ -124,8 +124,8 @@ it('keeps the order of the taps also for an item that is shown twice', async () 
 })
 
 it('waits for all earlier actions on the same item, also if its id is a text from an address', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const [page, window] = [new BaseController(), new BaseController()]
   const getAsked = () => site.calls.map(({ api }) => api)
   let before: string[] = []
@@ -156,8 +156,8 @@ it.each([
   ['tells a member who has left that it has failed', leave, { error_code: 1 }, 0, ['Not done: Nobody is there']],
   ['ends with the session', endSession, {}, 0, []],
 ])('an action of several steps %s', async (_what, happens, found, times, told) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const { token } = headers
   const vm = new BaseController()
   const findFriend = async () => {
@@ -174,7 +174,7 @@ it.each([
 })
 
 it('sends the actions of a screen that is gone, but not in the name of the next member', async () => {
-  const site = useSite()
+  const site = mockSite()
   const { token } = headers
   const vm = new BaseController()
   visits.value = [visits.value[0]! + 1]

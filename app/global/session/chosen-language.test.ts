@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import dayjs from 'dayjs'
 import { watch } from 'vue'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { headers } from '@/global/request/http2'
 import { plural, t } from '@/global/language/language'
 import { startLanguage } from './chosen-language'
@@ -21,7 +21,7 @@ it.each([
   ['ja', 'ja', 'ja', ['1 day', '0 days']],
   ['no', 'no', 'nb', ['1 day', '0 days']],
 ])('counts in whatever language is stored: "%s"', async (stored, sent, locale, texts) => {
-  useSite()
+  mockSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   localStorage.setItem('lang', stored)
   await startLanguage()
@@ -30,7 +30,7 @@ it.each([
 })
 
 it('finds the translations of texts that the site has in another wording, or without their values', async () => {
-  const site = useSite()
+  const site = mockSite()
   const reply = {
     'Tag to undo': 'Zurücknehmen',
     'Hide all from': 'Verstecke alles von',
@@ -73,7 +73,7 @@ it('keeps a name from turning the words around it', () => {
 })
 
 it('speaks the chosen language at once, and from the first screen on when the app starts again', async () => {
-  const site = useSite()
+  const site = mockSite()
   const yesterday = dayjs().subtract(1, 'day')
   const drawn: string[] = []
   watch(
@@ -96,7 +96,7 @@ it('speaks the chosen language at once, and from the first screen on when the ap
 })
 
 it('holds the first screen up only for a moment, and changes it once the phrases are there', async () => {
-  const site = useSite()
+  const site = mockSite()
   localStorage.setItem('lang', 'de')
   const answer = site.handle
   let goOn = () => {}

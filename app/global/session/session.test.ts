@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { definePackage, type Screen } from '@/global/screens'
 import { device } from '@/global/device/state'
 import { headers } from '@/global/request/http2'
@@ -39,7 +39,7 @@ it.each([
   ['#/app/core/private-page', '/app/signup', '/app/core/private-page', 'app/goals'],
   ['#/app/nowhere', '/app/signup', '/app/goals', 'app/goals'],
 ])('a start at "%s" leads to %s, with a member to %s, and home is %s', async (address, signedOut, signedIn, home) => {
-  useSite()
+  mockSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const opened = await resolveOpened(address)
   setHome(opened)
@@ -55,7 +55,7 @@ it.each([
 })
 
 it('waits for the permissions before it opens or refuses a screen', async () => {
-  const site = useSite()
+  const site = mockSite()
   for (let i = 0; i < 3; i++) site.next('core/allows', 'lose')
   site.next('core/allows', { reply: { 'video.view': 1 } })
   localStorage.setItem('token', 'sample-token')
@@ -100,7 +100,7 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
 
 it('asks the site for nothing while the phone shows another app, and for what is new on the return', async () => {
   vi.useFakeTimers()
-  const site = useSite()
+  const site = mockSite()
   startCounters()
   startSession({ token: 'sample-token', iUserId: 1 })
   await vi.advanceTimersByTimeAsync(60_000)
@@ -117,7 +117,7 @@ it('asks the site for nothing while the phone shows another app, and for what is
 })
 
 it('leaves nothing of a member behind', async () => {
-  const site = useSite()
+  const site = mockSite()
   $history.setRoot('/app/login')
   startSession({ token: 'sample-token', iUserId: 1, sTitle: 'Joana Reis' })
   expect($history.getRoot().path).toBe('/app/goals')
@@ -135,7 +135,7 @@ it('leaves nothing of a member behind', async () => {
 })
 
 it('leaves nothing for the next member either when the device has forgotten the session', () => {
-  useSite()
+  mockSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   $globalData.set('text', 'Half a message')
   localStorage.clear()

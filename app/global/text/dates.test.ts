@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { computed } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { watchDevice } from '@/global/device/state'
@@ -72,7 +72,7 @@ test.each([
   ['tlh', '12,345', 'Dec 2026'],
 ])('writes numbers and months in the language "%s", with the digits and the calendar of all others', async (...row) => {
   const [language, number, month] = row
-  useSite()
+  mockSite()
   onTestFinished(() => void dayjs.locale('en'))
   localStorage.setItem('lang', language)
   await startLanguage()
@@ -80,7 +80,7 @@ test.each([
 })
 
 test('tells noon from midnight in Arabic', async () => {
-  useSite()
+  mockSite()
   onTestFinished(() => void dayjs.locale('en'))
   localStorage.setItem('lang', 'ar')
   await startLanguage()

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { Habits } from '@/module/habit/habits'
 import { useDraft } from './draft'
@@ -10,8 +10,8 @@ beforeEach(signIn)
 afterEach(endSession)
 
 it('empties the sheet for the next text, and puts a refused text back as soon as the sheet is empty', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const scope = effectScope()
   const { newHabit, addHabit } = scope.run(() => new Habits())!
   let refuse = () => {}
@@ -37,8 +37,8 @@ it('empties the sheet for the next text, and puts a refused text back as soon as
 })
 
 it('puts a refused text back also when the member empties the sheet', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const { newHabit, addHabit } = new Habits()
   newHabit.held.title = 'Sing'
   site.next('goal/habitAdd', 'refuse')
@@ -56,8 +56,8 @@ it('puts a refused text back also when the member empties the sheet', async () =
 })
 
 it('puts back all texts in the next session, one after another', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const { newHabit, addHabit } = new Habits()
   site.next('goal/habitAdd', 'lose')
   newHabit.held.title = 'Sing'

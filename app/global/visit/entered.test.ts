@@ -1,6 +1,6 @@
 import { createApp, effectScope, nextTick, reactive } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs } from '../../../site/testing'
+import { mockDialogs } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
 import { discardEntered, keepEntered, confirmLosingPhotos, windowKey } from './entered'
@@ -61,7 +61,7 @@ it.each([
 })
 
 it('discards a text when the member goes back, but asks first for a longer one or a photo', async () => {
-  const { ask } = useDialogs()
+  const { ask } = mockDialogs()
   await open('/list')
   const short = await open('/item/1')
   short.entered = 'Hi'
@@ -110,7 +110,7 @@ it.each([
 
 it('keeps a text if going back fails because the last screen can not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
-  useDialogs()
+  mockDialogs()
   await open('/lost')
   const box = await open('/item/1')
   box.entered = LONG
@@ -126,7 +126,7 @@ it('keeps a text if going back fails because the last screen can not be loaded',
 })
 
 it('opens an empty form while the last one is being sent, and puts that back if the site refuses it', async () => {
-  const { ask } = useDialogs()
+  const { ask } = mockDialogs()
   await open('/list')
   const box = await open('/item/1')
   Object.assign(box, { entered: LONG, isSending: true })
@@ -155,7 +155,7 @@ it('opens an empty form while the last one is being sent, and puts that back if 
 })
 
 it('discards what is kept of a window together with the form under it, but keeps it on a screen without a form', async () => {
-  const { ask } = useDialogs()
+  const { ask } = mockDialogs()
   const inWindow = createApp({}).provide(windowKey, { getName: () => 'friend-picker' })
   async function openWindow() {
     const box = reactive({ ticked: [] as string[] })
@@ -243,7 +243,7 @@ it('moves a text to a new screen at the same address, although the first screen 
 })
 
 it('asks before the session ends if a photo would be lost', async () => {
-  const { ask } = useDialogs()
+  const { ask } = mockDialogs()
   const box = await open('/item/1')
   box.entered = PHOTO
   await open('/item/2')

@@ -1,12 +1,12 @@
 import { effectScope, nextTick, reactive } from 'vue'
 import { beforeEach, expect, it } from 'vitest'
-import { useDialogs } from '../../../site/testing'
+import { mockDialogs } from '../../../site/testing'
 import { forgetSession, startSession } from '@/global/session/session'
 import { discardIfConfirmed, keepEntered } from './entered'
 import { trackPick } from './picks'
 import { visits } from './while-open'
 
-beforeEach(() => void useDialogs())
+beforeEach(() => void mockDialogs())
 
 /** Returns a function for random numbers below a limit. The same seed leads to the same numbers. */
 function useRandom(seed: number) {

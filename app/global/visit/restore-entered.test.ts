@@ -1,6 +1,6 @@
 import { effectScope, nextTick, reactive } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { endSession, forgetSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
 import { restoreKeptForm } from '@/global/base/form/kept-form'
@@ -21,7 +21,7 @@ beforeEach(() => {
 })
 
 async function open(options = [everyone, onlyMe], categories = [sport, music]) {
-  useSite().next('video/form', { reply: { options, categories } })
+  mockSite().next('video/form', { reply: { options, categories } })
   const scope = effectScope()
   const make = () =>
     new Form({
@@ -74,12 +74,12 @@ it.each([
   ],
 ] as [string, any][])('after the phone has ended the app, brings back %s', async (_what, row) => {
   const { options, categories, before, comes = all, sends, isLate, photoPath, says, isOnce, leave = hide } = row
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const { form, scope } = await open()
   Object.assign(form.data, { ...all, sPassword: 'river-4', photoPath })
   if (sends) {
-    const site = useSite()
+    const site = mockSite()
     site.next(api, 'slow')
     void form.save()
     await expect.poll(() => site.asked(api)).toHaveLength(1)
@@ -124,8 +124,8 @@ it.each([
 })
 
 it('puts a refused text into the next form, and not into one that has been saved and is about to close', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const open = async () => {
     const scope = effectScope()
     const next = () => new Promise<void>(() => {})
@@ -152,7 +152,7 @@ it('puts a refused text into the next form, and not into one that has been saved
 })
 
 it('shows an alert with texts that no longer fit anywhere', async () => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const box = { place: 'box', read: () => ({ id: 'a-7', text: 'Bring <the> ladder' }), write: () => {} }
   persistInput(box)

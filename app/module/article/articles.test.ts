@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { Articles } from './articles'
 
 it('lists articles by tab, category and text', async () => {
-  const site = useSite()
+  const site = mockSite()
   const vm = new Articles()
   const load = async () => {
     await expect.poll(() => vm.list.isLoading).toBe(false)
@@ -44,8 +44,8 @@ it('lists articles by tab, category and text', async () => {
 })
 
 it('shows no alert if the site refuses the categories', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   site.next('goal/getCategoryData', 'refuse')
   const vm = new Articles()
   await expect.poll(() => vm['loader'].hasLoadFailed).toBe(true)

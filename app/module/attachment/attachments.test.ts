@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { $modal } from '@/global/dialog/modal'
 import { Cancelled } from '@/global/request/reply'
 import { startSession } from '@/global/session/session'
@@ -25,8 +25,8 @@ it.each([
   ['post', writePost, 'feed/post'],
   ['message', writeMessage, 'message/compose'],
 ])('sends a %s with its photo, or nothing of both, when the member has left meanwhile', async (_what, write, api) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   const { vm, attachments, send } = write()
   attachments.attachmentItem = { sType: 'photo', sPath: 'blob:photo#/1.jpg' }
@@ -58,8 +58,8 @@ it.each([
 })
 
 it('sends no photo twice that has arrived without an answer', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   const { attachments, send } = writePost()
   attachments.attachmentItem = { sType: 'photo', sPath: 'blob:photo#/179.jpg' }
@@ -71,7 +71,7 @@ it('sends no photo twice that has arrived without an answer', async () => {
 })
 
 it('looks up a link again for a new form, which gets no photo that was only on its way to the last one', async () => {
-  const site = useSite()
+  const site = mockSite()
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'example.com' })
   const [left, next] = [new Attachments(), new Attachments()]
   const moveOn = () => next.restoreAttachment(JSON.parse(JSON.stringify(left)))

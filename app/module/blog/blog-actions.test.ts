@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { filterShown } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
 import { Blog } from './blog'
@@ -29,8 +29,8 @@ it.each([
 })
 
 it('subscribes to the author alone, and not when the site refuses', async () => {
-  const site = useSite()
-  const { toast } = useDialogs()
+  const site = mockSite()
+  const { toast } = mockDialogs()
   const vm = make({ iUserId: 2 })
   const subscribe = () => {
     const action = vm.getActions()[0]!

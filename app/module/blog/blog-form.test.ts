@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { router } from '@/global/navigation/router'
 import blogForm from './blog-form'
 
@@ -34,9 +34,9 @@ it.each([
   ],
   ['an entry that nobody has touched', { id: '902' }, 'edit', undefined, {}, soup],
 ])('sends %s', async (_what, props, request, reply, entered, sent) => {
-  const site = useSite()
+  const site = mockSite()
   if (reply) site.next('blog/formadd', { reply })
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   const form = blogForm.make(props)
   await expect.poll(() => form.isReady).toBe(true)

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
 import { getSheetRows } from '@/global/dialog/overlay'
 import { Business } from './business'
@@ -61,8 +61,8 @@ it.each([
   [0, { bCanJoin: true, bCanRequest: false }],
   ['1', { bCanJoin: false, bCanRequest: true }],
 ])('lets a member who has left join again, even if the response forbids that', async (bIsRequireApproval, after) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const item = Business.from({ iBusinessId: 71, bCanLeave: true })
   const reply = { aItem: { bIsRequireApproval, bCanLeave: false, bCanJoin: false, bCanRequest: false } }
   site.next('vtbusinesspages/leave', { reply })
@@ -71,8 +71,8 @@ it.each([
 })
 
 it('offers joining again only until the page is reloaded', async () => {
-  useSite().next('vtbusinesspages/leave', { reply: {} })
-  useDialogs()
+  mockSite().next('vtbusinesspages/leave', { reply: {} })
+  mockDialogs()
   const item = Business.from({ iBusinessId: 71 })
   await new BusinessActions(item).confirmAndLeave()
   expect(item.bCanJoin).toBe(true)
@@ -80,8 +80,8 @@ it('offers joining again only until the page is reloaded', async () => {
 })
 
 it('keeps a page in the list of all pages after its claim was deleted', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const list = new ListController({ itemModel: Business, apiService: 'vtbusinesspages/fetch' })
   list.addNew([{ iBusinessId: 71 }, { iBusinessId: 72 }])
   const vm = new BusinessActions(Business.from({ iBusinessId: 71, bIsClaiming: 1 }), () => {})

@@ -1,6 +1,6 @@
 import { createApp, h } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { Business } from './business'
 import { BusinessActions } from './business-actions'
 import PeopleList from './people-list.vue'
@@ -19,8 +19,8 @@ it('lists the member after they have joined, also if the first attempt to reload
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   vi.stubGlobal('IntersectionObserver', Observer)
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const api = 'vtbusinesspages/fetch_members'
   site.next(api, { reply: [] })
   // The site sends no number of members if there are none.

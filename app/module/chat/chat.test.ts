@@ -2,7 +2,7 @@ import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { chatsOf } from '../../../site/content/chats'
 import type { Site, SiteSocket } from '../../../site/site'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { $coreSettings } from '@/global/session/core-settings'
 import { device } from '@/global/device/state'
 import { trackPick } from '@/global/visit/picks'
@@ -28,7 +28,7 @@ let site: Site
 beforeEach(() => {
   vi.useFakeTimers()
   localStorage.clear()
-  site = useSite()
+  site = mockSite()
   startSession({ iUserId: 1, token: 'sample-token' })
   return () => {
     forgetSession()
@@ -212,7 +212,7 @@ it.each([
 ] as const)(
   'never shows a message as undelivered that %s, even if the conversation can not be loaded',
   async (_, reply, fault) => {
-    const { toast } = useDialogs()
+    const { toast } = mockDialogs()
     const client = getClient('chat')
     await client.loadNewMessages(2)
     site.next('chat/sendmessage', { change: () => reply })
@@ -282,7 +282,7 @@ it.each([
 ])(
   'after a restart, sends these of three messages that were written offline %i minutes ago: %j',
   async (minutes, sent) => {
-    useDialogs()
+    mockDialogs()
     device.isOnline = false
     for (const text of ['I', 'am', 'late']) getClient('chat').sendText(2, text)
     await vi.advanceTimersByTimeAsync(minutes * 60_000)
@@ -299,7 +299,7 @@ it.each([
   ['was sent, but not answered,', { change: () => new Promise(() => {}) }],
   ['was still being sent', 'slow'],
 ] as const)('after a restart, finds a message that %s when the phone ended the app', async (_, fault) => {
-  const { toast } = useDialogs()
+  const { toast } = mockDialogs()
   site.next('chat/getmessages', 'slow')
   void open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
   site.next('chat/sendmessage', fault)
@@ -365,7 +365,7 @@ it.each([
 )
 
 it('finds two sent messages with the same text, although the newest page has only one of them', async () => {
-  const { toast } = useDialogs()
+  const { toast } = mockDialogs()
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
   client.setMuteNotification(false)
@@ -448,7 +448,7 @@ it.each(['lose', 'refuse'] as const)(
 )
 
 it('goes on sending after the conversation is closed, and reports undelivered messages once', async () => {
-  const { toast } = useDialogs()
+  const { toast } = mockDialogs()
   const client = getClient('chat')
   for (const [id, sFullName] of Object.entries({ 2: 'Ana Prado', 3: 'Marco &amp; Co' }))
     client.partners.set(id, ChatPartner.from({ sFullName }))
@@ -493,7 +493,7 @@ it('goes on sending after the conversation is closed, and reports undelivered me
 })
 
 it('keeps unsent messages for the same member after signing out, and sends none of them twice', async () => {
-  const { toast } = useDialogs()
+  const { toast } = mockDialogs()
   await open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
   site.next('chat/sendmessage', 'slow')
   for (const text of ['I have to go', 'See you']) getClient('chat').sendText(2, text)
@@ -695,7 +695,7 @@ it.each([
   ['fails', { status: 502 }],
   ['gets no response', { reply: new Promise(() => {}) }],
 ])('shows messages that the member writes on another device, even if the first request %s', async (_, fault) => {
-  useDialogs()
+  mockDialogs()
   const thread = open(() => new ChatThread(getClient('chat'), 2, ChatMessage))
   site.next('chat/getmessages', fault)
   void thread.loadMore()
@@ -811,7 +811,7 @@ async function openVtchat() {
 }
 
 it('neither loses nor duplicates messages when the socket breaks', async () => {
-  useDialogs()
+  mockDialogs()
   const lines = useSockets()
   site.next('vtchat/getConfig', 'refuse')
   const { client, thread, getTexts } = await openVtchat()
@@ -945,7 +945,7 @@ it('finds a sent message behind more new ones than the server sends in a page', 
 })
 
 it('reports a photo whose upload was lost, and sends it again once there is a network', async () => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   useSockets()
   const { client, getTexts } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { updatePerms } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 import { Classified } from './classified'
@@ -21,7 +21,7 @@ it.each([
   $viewer.set({ iUserId: 1 })
   onTestFinished($viewer.reset)
   const reply = Object.fromEntries(allowed.map(action => [`classified.${action}`, 1]))
-  useSite().next('core/allows', { reply })
+  mockSite().next('core/allows', { reply })
   await updatePerms()
   const actions = new ClassifiedActions(Classified.from(fields), () => {}).getActions()
   const shown = actions.filter(action => !('show' in action) || action.show)

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { Site } from '../../../site/site'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { cancelTransfers } from '@/global/file/transfer'
 import { $history, router } from '@/global/navigation/router'
 import classifiedForm from './classified-form'
@@ -32,10 +32,10 @@ it.each([
     false,
   ],
 ])('%s', async (_what, form, reply, sent, said) => {
-  const site = useSite()
+  const site = mockSite()
   site.next('classified/form_create', { change: usual => ({ ...(usual as object), ...form }) })
   site.next('classified/create', { reply })
-  const { alert, confirm, toast } = useDialogs()
+  const { alert, confirm, toast } = mockDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   const vm = classifiedForm.make()
   await expect.poll(() => vm.isReady).toBe(true)
@@ -50,8 +50,8 @@ it.each([
 })
 
 it('goes back if the response to a new listing has no fields', async () => {
-  const site = useSite()
-  const { alert, confirm } = useDialogs()
+  const site = mockSite()
+  const { alert, confirm } = mockDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const vm = classifiedForm.make()
   await expect.poll(() => vm.isReady).toBe(true)
@@ -62,11 +62,11 @@ it('goes back if the response to a new listing has no fields', async () => {
 })
 
 it('converts the HTML of a listing to plain text and sends that back', async () => {
-  const site = useSite()
+  const site = mockSite()
   const custom_fields = { location: { alias_field: 'custom_13', value: 'Foz &amp; sea' } }
   const reply = { iListingId: 7, sTitle: 'Tea &amp; cake', sBody: 'Warm &lt;3', custom_fields }
   site.next('classified/form_edit', { reply })
-  useDialogs()
+  mockDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
   const vm = classifiedForm.make({ id: '7' })
   await expect.poll(() => vm.isReady).toBe(true)
@@ -76,7 +76,7 @@ it('converts the HTML of a listing to plain text and sends that back', async () 
 })
 
 it('uploads all photos that were picked, also once the member has gone back', async () => {
-  const site = useSite()
+  const site = mockSite()
   const scope = effectScope()
   const photos = scope.run(() => new ListingPhotos('1201'))!
   for (const name of ['a', 'b', 'c']) photos.add(`blob:http://localhost/${name}`)
@@ -85,8 +85,8 @@ it('uploads all photos that were picked, also once the member has gone back', as
 })
 
 it('uploads all photos, also if another one is removed meanwhile', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const photos = new ListingPhotos('1201')
   photos.add('blob:http://localhost/a')
   await expect.poll(() => photos.isProcessing).toBe(false)
@@ -110,8 +110,8 @@ async function addUnanswered(site: Site) {
 }
 
 it('uploads a photo whose response got lost again only with "Save", and only if the site lacks it', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const photos = await addUnanswered(site)
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
   const next = new ListingPhotos('1201')
@@ -121,16 +121,16 @@ it('uploads a photo whose response got lost again only with "Save", and only if 
 })
 
 it('deletes a removed photo whose response got lost only if the site has it', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const photos = await addUnanswered(site)
   expect([await photos.remove(0), await photos.remove(0)]).toEqual([true, true])
   expect(site.asked('photo/delete')).toHaveLength(1)
 })
 
 it('uploads no photo that is being removed', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const photos = await addUnanswered(site)
   const removed = photos.remove(1)
   await photos.upload()
@@ -139,7 +139,7 @@ it('uploads no photo that is being removed', async () => {
 })
 
 it('deletes a photo once, also if the form reloads meanwhile', async () => {
-  const site = useSite()
+  const site = mockSite()
   site.next('classified/photo_delete', { reply: {} })
   const photos = new ListingPhotos('1202')
   const taps = [1, 2].map(() => {
@@ -152,8 +152,8 @@ it('deletes a photo once, also if the form reloads meanwhile', async () => {
 })
 
 it('restores only the refused photo after the member has left the form', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const photos = new ListingPhotos('1201')
   site.next('classified/upload', 'refuse')
   for (const name of ['a', 'b']) photos.add(`blob:http://localhost/${name}`)
@@ -166,8 +166,8 @@ it('restores only the refused photo after the member has left the form', async (
 })
 
 it('uploads a cancelled photo again only with "Save", also in the next form', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const photos = new ListingPhotos('1201')
   site.next('classified/upload', { reply: new Promise(() => {}) })
   photos.add('blob:http://localhost/a')
@@ -184,8 +184,8 @@ it('uploads a cancelled photo again only with "Save", also in the next form', as
 })
 
 it('does not warn of a conflict if the site selects a new main photo after the old one was deleted', async () => {
-  useSite()
-  const { alert } = useDialogs()
+  mockSite()
+  const { alert } = mockDialogs()
   const vm = classifiedForm.make({ id: '1202' })
   await expect.poll(() => vm.isReady).toBe(true)
   const photos = new ListingPhotos('1202')

@@ -1,14 +1,14 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { Model } from '@/global/base/item/model'
-import { useDialogs, useSite } from '../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../site/testing.ts'
 import { createComment, threadsOf } from '../../../site/content/comments.ts'
 import { CommentThread } from './comment-thread'
 
 const ids = (thread: CommentThread) => thread.items.map(comment => comment.getId())
 
 it('loads the next page after the last loaded comment, and keeps a new one at the end', async () => {
-  const site = useSite()
+  const site = mockSite()
   const thread = new CommentThread(Model.from({ id: 5, sModelType: 'goal_milestone', iTotalComment: 11 }), { iNote: 1 })
   await thread.loadMore()
   const lastLoaded = ids(thread).at(-1)
@@ -35,7 +35,7 @@ it('loads the next page after the last loaded comment, and keeps a new one at th
 })
 
 it('shows a new comment once, although the list has loaded it before the response', async () => {
-  const site = useSite()
+  const site = mockSite()
   const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo' }))
   const read = async (reply: unknown) => {
     await thread.loadMore()
@@ -48,8 +48,8 @@ it('shows a new comment once, although the list has loaded it before the respons
 })
 
 it('removes a comment only after the site has deleted it', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const thread = new CommentThread(Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1 }))
   await thread.loadMore()
   const [comment] = thread.items
@@ -65,8 +65,8 @@ it('removes a comment only after the site has deleted it', async () => {
 })
 
 it('removes a comment after a full page if the site has deleted it, but the response was lost', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const thread = new CommentThread(Model.from({ id: 2, sModelType: 'photo' }))
   thread.setVisibleRows(() => thread.items)
   await thread.loadMore()
@@ -82,7 +82,7 @@ it.each([
   ['keeps the text of a refused comment', 'refuse', 1, 'Well done'],
   ['counts a new comment that the response lacks', { reply: true }, 2, ''],
 ] as const)('%s if the comments are closed before the response', async (_what, fault, count, draft) => {
-  const site = useSite()
+  const site = mockSite()
   const item = Model.from({ id: 3, sModelType: 'photo', iTotalComment: 1 })
   const scope = effectScope()
   const thread = scope.run(() => new CommentThread(item))!

@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { sessionBegins } from '@/global/session/session'
 import { startSiteStyle } from './site-style'
 
 const shown = () => document.documentElement.lastElementChild!.textContent
 
 it('applies the stored stylesheet at once, and then a newer one, but no error page', async () => {
-  const site = useSite()
+  const site = mockSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const answer = fetch
   const files: string[] = []

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { filterShown } from '@/global/dialog/overlay'
 import { $viewer } from '@/global/session/viewer'
 import { EventItem, Rsvp } from './event'
@@ -43,8 +43,8 @@ it.each([
   ['returns to the last answer that the site has taken', ['', 'refuse'], [Rsvp.maybe, Rsvp.no, Rsvp.maybe]],
   ['returns to the first if the site takes none', ['refuse', 'refuse'], [Rsvp.maybe, Rsvp.no, Rsvp.yes]],
 ] as const)('%s', async (_what, faults, shown) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const event = EventItem.from({ iEventId: 502, bIsMember: true, iRsvp: '2' })
   const seen: unknown[] = []
   watch(
@@ -60,8 +60,8 @@ it.each([
 })
 
 it('lets a member leave right after an answer', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const event = EventItem.from({ iEventId: 503, bIsMember: true })
   const vm = new EventActions(event)
   site.next('event/addrsvp', 'slow')

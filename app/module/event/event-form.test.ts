@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { router } from '@/global/navigation/router'
 import eventForm from './event-form'
 
@@ -19,8 +19,8 @@ const untouched = {
 async function open(props: object) {
   vi.useFakeTimers({ now: new Date(2027, 2, 31, 23, 30), toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   vi.spyOn(router, 'push').mockResolvedValue()
   const form = eventForm.make(props)
   await expect.poll(() => form.isReady).toBe(true)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { relationsOf } from '../../../site/content/relations'
 import { FriendActions } from '@/module/friend/friend-actions'
 import { User } from '@/module/user/user'
@@ -7,8 +7,8 @@ import { FriendRequest } from './friend-request'
 import { FriendRequestActions } from './friend-request-actions'
 
 it('sends actions on a friend request and on the profile of its sender in the order of the taps', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   site.next('friend/confirm', 'slow')
   const accepted = new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
   await new FriendActions(User.from({ iUserId: 9 })).perform('remove')

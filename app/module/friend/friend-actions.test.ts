@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { User } from '@/module/user/user'
 import { FriendActions, friendActions } from './friend-actions'
@@ -16,7 +16,7 @@ it.each([
   ['block', 'user/block', { ...none, isBlocked: true }],
   ['unblock', 'user/unblock', { ...none, isBlocked: false }],
 ] as const)('%s asks for confirmation, and changes the member after the response', async (name, api, after) => {
-  const { ask } = useDialogs()
+  const { ask } = mockDialogs()
   ask.mockResolvedValueOnce(false)
   const post = vi.spyOn($http2, 'post').mockResolvedValue({})
   const item = User.from({ iUserId: 5, ...all })
@@ -32,8 +32,8 @@ it.each([
 })
 
 it('sends different actions in the order of the taps, and a repeated one once', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new FriendActions(User.from({ iUserId: 9, isSentRequestBy: true }))
   site.next('friend/confirm', 'slow')
   await Promise.all([vm.perform('accept'), vm.perform('accept'), vm.perform('block')])

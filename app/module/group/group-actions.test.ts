@@ -1,5 +1,5 @@
 import { beforeAll, expect, it } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import type { ItemAction } from '@/global/base/item/item-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { getSheetRows } from '@/global/dialog/overlay'
@@ -37,7 +37,7 @@ it.each([
   ['a stranger', { actions: { bIsMember: '0' } }, `Join, ${others}`],
   ['somebody whose relation is not told', { actions: null }, `Join, ${others}`],
 ])('offers %s what they can do', async (_who, fields, shown) => {
-  useSite()
+  mockSite()
   await updatePerms()
   const vm = new GroupActions(Group.from({ iGroupId: 7, iUserId: undefined, ...fields }), () => {})
   expect(read(vm.getActions())).toBe(shown)

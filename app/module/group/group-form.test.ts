@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { router } from '@/global/navigation/router'
 import addPhotos from './add-photos'
 import groupForm from './group-form'
@@ -14,10 +14,10 @@ const untouched = {
 }
 const noChoices = { categoryOptions: [], viewOptions: false }
 
-async function open(props: object, prepare?: (site: ReturnType<typeof useSite>) => void) {
-  const site = useSite()
+async function open(props: object, prepare?: (site: ReturnType<typeof mockSite>) => void) {
+  const site = mockSite()
   prepare?.(site)
-  useDialogs()
+  mockDialogs()
   vi.spyOn(router, 'push').mockReset().mockResolvedValue()
   const form = groupForm.make(props)
   await expect.poll(() => form.isReady).toBe(true)
@@ -80,8 +80,8 @@ it('shows a formatted description as it reads, and sends it back as it came', as
 })
 
 it('names the group twice with its photos, and sends one once whose answer got lost', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const form = addPhotos.make({ iGroupId: '42' })
   form.data.photos.add('/owl.jpg')
   site.next('photo/upload', { change: () => new Response('', { status: 504 }) })

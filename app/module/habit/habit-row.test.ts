@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { getMonthNameAndDays } from './days'
 import { Habit } from './habit'
 import { HabitRow } from './habit-row'
@@ -8,8 +8,8 @@ import { Habits } from './habits'
 const day = { day: 5, month: 3, year: 2024 }
 
 function openRow(weekMaps: object = []) {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const vm = new HabitRow(Habit.from({ id: 404, weekMaps, notes: [] }), new Habits())
   vm.openDayMenu(day)
   return { site, vm, alert }
@@ -56,7 +56,7 @@ it('lists the newest note of a day first, and none that the site has refused', a
 })
 
 it('saves a note that was begun before the habits were reloaded', async () => {
-  const site = useSite()
+  const site = mockSite()
   const list = new Habits()
   await list.loadMore()
   const vm = new HabitRow(list.items[0]!, list)
@@ -67,7 +67,7 @@ it('saves a note that was begun before the habits were reloaded', async () => {
 })
 
 it('shows the right streak after several days were marked, in whatever order the responses arrive', async () => {
-  const site = useSite()
+  const site = mockSite()
   const list = new Habits()
   await list.loadMore()
   const vm = new HabitRow(list.items[0]!, list)

@@ -1,12 +1,12 @@
 import { createApp, h, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { visits } from '@/global/visit/while-open'
 import HabitsPreview from './habits-preview.vue'
 
 async function open(id: number, answer?: string) {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   if (answer !== undefined) vi.mocked(fetch).mockResolvedValueOnce(new Response(answer))
   const has = ref<boolean>()
   const place = document.createElement('div')

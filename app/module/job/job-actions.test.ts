@@ -1,7 +1,7 @@
 import { Browser } from '@capacitor/browser'
 import { Capacitor } from '@capacitor/core'
 import { beforeAll, expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import type { BaseController } from '@/global/base/base-controller'
 import { getSheetRows } from '@/global/dialog/overlay'
 import { router } from '@/global/navigation/router'
@@ -77,7 +77,7 @@ it.each([
   ['nothing for an address that runs a script', { sVideoUrl: 'javascript:alert(1)' }, 'Video resume not found'],
   ['nothing without a video', {}, 'Video resume not found'],
 ])('opens %s', async (_what, fields, opened) => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   browse.mockClear()
   const vm = new ApplicationActions(Application.from({ bCanViewVideoResume: 1, ...fields }), () => {})
@@ -90,8 +90,8 @@ it.each([
 })
 
 it('hides a note as soon as the member deletes it, also after a reload, and shows it again if the site refuses', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const reply = () => ({ aNote: [{ iNoteId: '7' }, { iNoteId: 8 }] })
   const vm = new ApplicationActions(Application.from(reply()))
   const [first] = vm.item.getNotes()

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { router } from '@/global/navigation/router'
 import companyForm from './company/company-form'
 import { getDefaultCurrency } from './default-currency'
@@ -14,7 +14,7 @@ async function open(form: ReturnType<typeof jobForm.make | typeof companyForm.ma
 function start() {
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   push.mockClear()
-  return { site: useSite(), ...useDialogs(), push }
+  return { site: mockSite(), ...mockDialogs(), push }
 }
 
 const choices = Object.fromEntries(

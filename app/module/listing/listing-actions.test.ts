@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { filterShown } from '@/global/dialog/overlay'
 import * as permissions from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
@@ -55,8 +55,8 @@ it.each([
 })
 
 it('changes the fields of a listing that was closed or whose seller is followed, because the responses lack them', async () => {
-  const site = useSite()
-  const { toast, alert } = useDialogs()
+  const site = mockSite()
+  const { toast, alert } = mockDialogs()
   const vm = new ListingActions(Listing.from({ iListingId: 801, sStatus: 'OPEN' }), () => {})
   site.next('vtlisting/close', 'refuse')
   await vm.onOpenListing(false)

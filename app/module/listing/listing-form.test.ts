@@ -1,13 +1,13 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import listingForm from './listing-form'
 
 async function open(props: object, reply?: object) {
   vi.useFakeTimers({ now: new Date(2027, 2, 31, 23, 30), toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   if (reply) site.next('vtlisting/formedit', { reply })
   vi.spyOn(router, 'push').mockResolvedValue()
   vi.spyOn($history, 'back').mockReturnValue()
@@ -110,7 +110,7 @@ it('reads a missing price as 0', async () => {
 })
 
 it('refuses to save a listing that is missing in the response', async () => {
-  const site = useSite()
+  const site = mockSite()
   site.next('vtlisting/formedit', { reply: { aItem: false } })
   vi.spyOn(console, 'error').mockReturnValue()
   const form = listingForm.make({ id: '802' })

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import * as camera from '@/global/file/camera'
 import { cancelTransfers } from '@/global/file/transfer'
 import { $modal } from '@/global/dialog/modal'
@@ -8,9 +8,9 @@ import { $history } from '@/global/navigation/router'
 import { makePhotosForm, useVideosForm } from './media-forms'
 
 it('accepts an empty response to a photo as success', async () => {
-  const site = useSite()
+  const site = mockSite()
   const back = vi.spyOn($history, 'back').mockReturnValue()
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const form = makePhotosForm('802')
   await expect.poll(() => form.isReady).toBe(true)
   form.data.photos.add('blob:photo')
@@ -21,9 +21,9 @@ it('accepts an empty response to a photo as success', async () => {
 })
 
 it('does not upload a photo again that has arrived although its response got lost', async () => {
-  const site = useSite()
+  const site = mockSite()
   vi.spyOn($history, 'back').mockReturnValue()
-  useDialogs()
+  mockDialogs()
   const form = makePhotosForm('802')
   await expect.poll(() => form.isReady).toBe(true)
   const { photos } = form.data
@@ -37,9 +37,9 @@ it('does not upload a photo again that has arrived although its response got los
 })
 
 it('does not upload a photo again that has arrived although the member has cancelled it', async () => {
-  const site = useSite()
+  const site = mockSite()
   vi.spyOn($history, 'back').mockReturnValue()
-  useDialogs()
+  mockDialogs()
   const form = makePhotosForm('802')
   await expect.poll(() => form.isReady).toBe(true)
   for (const name of ['a', 'b']) form.data.photos.add(`blob:http://localhost/#/${name}.jpg`)
@@ -50,9 +50,9 @@ it('does not upload a photo again that has arrived although the member has cance
 })
 
 it('shows a photo only once whose response got lost before the member came back', async () => {
-  const site = useSite()
+  const site = mockSite()
   vi.spyOn($history, 'back').mockReturnValue()
-  useDialogs()
+  mockDialogs()
   const open = async () => {
     const form = makePhotosForm('802')
     await expect.poll(() => form.isReady).toBe(true)
@@ -72,9 +72,9 @@ it('shows a photo only once whose response got lost before the member came back'
 })
 
 it('sends a link that ends with a slash again if its video has not arrived', async () => {
-  const site = useSite()
+  const site = mockSite()
   vi.spyOn($history, 'back').mockReturnValue()
-  useDialogs()
+  mockDialogs()
   const { form } = useVideosForm('801')
   await expect.poll(() => form.isReady).toBe(true)
   const links = ['https://example.org/1/', 'https://example.org/2/']
@@ -89,8 +89,8 @@ it('sends a link that ends with a slash again if its video has not arrived', asy
 })
 
 it('deletes videos before it adds new ones, and repeats only what has failed', async () => {
-  const site = useSite()
-  const { alert, toast } = useDialogs()
+  const site = mockSite()
+  const { alert, toast } = mockDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   back.mockClear()
@@ -142,8 +142,8 @@ it('deletes videos before it adds new ones, and repeats only what has failed', a
 })
 
 it('does not restore a link in a new form while it is still being sent', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   const open = async () => {
     const scope = effectScope()
@@ -165,8 +165,8 @@ it('does not restore a link in a new form while it is still being sent', async (
 })
 
 it('shows no message about a video after the member has left', async () => {
-  const site = useSite()
-  const { toast } = useDialogs()
+  const site = mockSite()
+  const { toast } = mockDialogs()
   const { form, addLink } = useVideosForm('801')
   await expect.poll(() => form.isReady).toBe(true)
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
@@ -179,10 +179,10 @@ it('shows no message about a video after the member has left', async () => {
 })
 
 it('uploads new photos although the response to the deletion of others got lost', async () => {
-  const site = useSite()
+  const site = mockSite()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   back.mockClear()
-  useDialogs()
+  mockDialogs()
   const form = makePhotosForm('802')
   await expect.poll(() => form.isReady).toBe(true)
   const { photos } = form.data

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useSite } from '../../../site/testing.ts'
+import { mockSite } from '../../../site/testing.ts'
 import { $site } from '@/settings/site'
 import { findPlaces, getMapImage } from './map-service'
 
@@ -8,7 +8,7 @@ const api = 'maps/api/place/nearbysearch/json'
 it('waits until the mark of the next page works, and takes no refusal for an empty list', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
-  const site = useSite()
+  const site = mockSite()
   const early = { reply: { status: 'INVALID_REQUEST', results: [] } }
   site.next(api, early)
   site.next(api, early)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
 import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
@@ -10,8 +10,8 @@ import { NotificationActions } from './notification-actions'
 addPackage(goal)
 
 it('keeps a notification for which the app has no screen, and says so, unless another screen is open by then', async () => {
-  useSite()
-  const { toast } = useDialogs()
+  mockSite()
+  const { toast } = mockDialogs()
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [item] = list.items
@@ -26,7 +26,7 @@ it('keeps a notification for which the app has no screen, and says so, unless an
 })
 
 it('opens and marks as read only the first of two notifications that are tapped quickly', async () => {
-  const site = useSite()
+  const site = mockSite()
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [first, second] = list.items
@@ -38,7 +38,7 @@ it('opens and marks as read only the first of two notifications that are tapped 
 })
 
 it('loads the open screen again if the notification leads there', async () => {
-  const site = useSite()
+  const site = mockSite()
   router.addRoute({ path: '/app/news/7', component: {} })
   await router.push('/app/news/7')
   const [list, news] = ['notification/fetch', 'comment/listallcomments'].map(

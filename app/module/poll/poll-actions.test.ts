@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest'
-import { useSite } from '../../../site/testing'
+import { mockSite } from '../../../site/testing'
 import { filterShown } from '@/global/dialog/overlay'
 import { updatePerms } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
@@ -14,7 +14,7 @@ it.each([
   ['an owner whom the site lets change nothing', { iUserId: 1 }, [], 'Share'],
   ['others', { iUserId: 2 }, all, 'Share, Report'],
 ])('offers %s what they can do with a poll', async (_who, fields, rights, texts) => {
-  const site = useSite()
+  const site = mockSite()
   site.next('core/allows', { reply: Object.fromEntries(rights.map(right => [right, 1])) })
   await updatePerms()
   $viewer.set({ iUserId: 1 })

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
 import { filterShown } from '@/global/dialog/overlay'
 import { $history } from '@/global/navigation/router'
@@ -23,8 +23,8 @@ it.each([
   [businessReviews, { iBusinessId: '72' }, [stars, text], { iRateValue: 4 }],
   [listingReviews, { iListingId: '804' }, [text, stars], { sContent: 'Tea & cake' }],
 ])('for $apiPrefix, asks for missing stars and text in the right order', async (reviews, parent, faults, first) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const form = reviewForm.make({ reviews, id: Object.values(parent)[0] })
   await form.save()
   Object.assign(form.data, first)
@@ -37,8 +37,8 @@ it.each([
 })
 
 it('sends a changed review with all fields from the site, and with its text unchanged', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const form = reviewForm.make({ reviews: listingReviews, iReviewId: '801001' })
   await expect.poll(() => form.isReady).toBe(true)
   form.data.iRateValue = 2
@@ -72,8 +72,8 @@ it.each([
   [businessReviews, { iTotalReview: 0 }, { bCanReview: 0 }, { iTotalReview: 0, bCanReview: 0 }],
   [listingReviews, { iTotalRate: '3' }, {}, { iTotalRate: 2, bCanReview: 1 }],
 ])('for $apiPrefix, updates the reviewed item after a review was deleted', async (reviews, before, reply, after) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   site.next(`${reviews.apiPrefix}/delete_review`, { reply })
   const reviewed: Reviewed = Listing.from(before)
   const list = new ListController({ itemModel: Review, apiService: 'a/list' })

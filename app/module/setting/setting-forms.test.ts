@@ -1,6 +1,6 @@
 import { effectScope, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
 import { endSession, startSession } from '@/global/session/session'
@@ -30,8 +30,8 @@ it.each<[api: string, make: (props?: object) => Form<any>, typed: object, body: 
   ['setting/privacy_browse', search.make, { search: 1 }, { search: 1 }],
   ['setting/notification', notification.make, {}, { checkedValues: ['friend_request', 'message_new', 'goal_team'] }],
 ])('%s gets what it knows', async (api, make, typed, body) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   startSession({ ...site.members[0], token: 'sample-token' })
   const form = make()
   await expect.poll(() => form.isReady).toBe(true)
@@ -45,7 +45,7 @@ it.each<[api: string, make: (props?: object) => Form<any>, typed: object, body: 
 it.each([{}, { form: false }, { form: { publishTypes_options: [] } }])(
   'turns nothing off where the site has sent %j in place of the choices',
   async reply => {
-    const site = useSite()
+    const site = mockSite()
     vi.spyOn(console, 'error').mockImplementation(() => {})
     site.next('setting/privacy_activity', { reply })
     const form = activity.make()
@@ -61,7 +61,7 @@ it.each([
   ['setting/general_locale', locale.make],
   ['setting/privacy_view', () => profile.make({ kind: 'view' })],
 ])('%s gets nothing as long as nothing is chosen', async (_api, make) => {
-  const site = useSite()
+  const site = mockSite()
   startSession({ iUserId: 1, token: 'sample-token' })
   const form: Form<any> = make()
   await expect.poll(() => form.isReady).toBe(true)
@@ -72,8 +72,8 @@ it.each([
 })
 
 it('calls no profile private while nobody knows who can see it', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   startSession({ ...site.members[0], token: 'sample-token' })
   const form = profile.make({ kind: 'view' })
   await expect.poll(() => form.isReady).toBe(true)
@@ -96,8 +96,8 @@ it.each([
   ['got lost, from a form that is opened again', 'lose', true],
   ['is on its way from a form that has closed', 'slow', true],
 ] as const)('takes back a choice that %s', async (_what, fault, isOpenedAgain) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   vi.spyOn($history, 'back').mockReset()
   startSession({ ...site.members[0], token: 'sample-token' })
   const scope = effectScope()
@@ -118,8 +118,8 @@ it.each([
 })
 
 it('shows who can see the profile as it was chosen last, also after a late answer to another setting', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   startSession({ ...site.members[0], token: 'sample-token' })
   const view = profile.make({ kind: 'view' })
   await expect.poll(() => view.isReady).toBe(true)

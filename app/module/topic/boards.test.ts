@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { router } from '@/global/navigation/router'
 import { businessBoard, forumBoard, groupBoard, listingBoard } from './boards'
@@ -51,8 +51,8 @@ it.each([
     ],
   ],
 ])('asks the site of $typePrefix in its own words', async (board, type, requests) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const topics = createTopicList(board, 42)
   await topics.loadMore()
   const { posts } = new TopicPage(board, '42003')
@@ -81,16 +81,16 @@ it.each([
   ['x'.repeat(64), '', 'Content cannot be empty'],
   [' ', ' ', undefined],
 ])('a topic "%s" with the text "%s"', async (sTitle, sBody, fault) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   await save(newTopic.make({ board: groupBoard, iParentId: '42' }), { sTitle, sBody })
   expect(alert.mock.calls).toEqual(fault ? [[fault]] : [])
   expect(site.asked('group/create_topic')).toHaveLength(fault ? 0 : 1)
 })
 
 it('quotes a post that can’t be shown', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   site.next('group/post_info', 'refuse')
   const form = reply.make({ board: groupBoard, iTopicId: '42001', iPostId: '42001001' })
   await save(form, { sBody })
@@ -101,8 +101,8 @@ it('quotes a post that can’t be shown', async () => {
 })
 
 it('puts a new photo only in the place of one that goes', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   site.next('forum/post_info', { reply: { sBody: 'At the lake', sPhotoUrl: '/lake.jpg' } })
   const form = editPost.make({ board: forumBoard, iPostId: '42001001' })
   await expect.poll(() => form.isReady).toBe(true)

@@ -1,14 +1,14 @@
 import { expect, it, vi } from 'vitest'
 import { boardOf } from '../../../site/content/discussions'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { forumBoard, groupBoard } from './boards'
 import { createTopicList } from './list/topic-list'
 import { TopicPage } from './topic-page'
 
 it('leaves a topic after its last post, not after the last one that is on the screen', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   boardOf(site, 'group').findTopic(42004)!.posts.splice(11)
   const vm = new TopicPage(groupBoard, '42004')
   const leave = vi.spyOn(vm, 'goBack').mockReturnValue()
@@ -31,7 +31,7 @@ it('leaves a topic after its last post, not after the last one that is on the sc
 })
 
 it('is not the topic of another board with the same id', async () => {
-  useSite().next('forum/topic_info', { reply: { iTopicId: 42004 } })
+  mockSite().next('forum/topic_info', { reply: { iTopicId: 42004 } })
   const topics = createTopicList(groupBoard, 42)
   await topics.loadMore()
   const other = new TopicPage(forumBoard, '42004')

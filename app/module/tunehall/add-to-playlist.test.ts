@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { windowClosed } from '@/global/visit/while-open'
 import { AddToPlaylist } from './add-to-playlist'
 
@@ -9,8 +9,8 @@ it.each([
   ['takes back what is refused', 1, 'refuse', [true], false],
   ['ends as the last tap says', 3, undefined, [true, false, true], true],
 ] as const)('%s', async (_what, taps, fault, sent, isTicked) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const screen = effectScope()
   const vm = screen.run(() => new AddToPlaylist('5', 'vtmusic_song'))!
   await expect.poll(() => vm.playlists.length).toBe(2)
@@ -23,8 +23,8 @@ it.each([
 })
 
 it('shows what the site has done although its answer was lost: the member would make a playlist twice', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new AddToPlaylist('5', 'vtmusic_song')
   await expect.poll(() => vm.playlists.length).toBe(2)
   for (const api of ['vtmusic/addtoplaylist', 'vtmusic/createplaylist']) site.next(api, { change: () => undefined })

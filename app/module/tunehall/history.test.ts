@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../site/testing'
+import { mockDialogs, mockSite } from '../../../site/testing'
 import { History } from './history'
 import { TuneActions } from './tune-actions'
 
@@ -7,8 +7,8 @@ it.each([
   ['counts down', undefined, 11],
   ['has no count where the site gave none', 'lose', undefined],
 ] as const)('%s as entries go', async (_what, fault, total) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   if (fault) site.next('vtmusic/totalhistory', fault)
   const history = new History(() => ({ sType: 'all', iPage: 1, iLimit: 10 }))
   await history.loadMore()
@@ -18,8 +18,8 @@ it.each([
 })
 
 it('shows a like in every row that has the same song', async () => {
-  useSite()
-  useDialogs()
+  mockSite()
+  mockDialogs()
   const history = new History({ sType: 'all', iLimit: 10 })
   await history.loadMore()
   const tunes = history.items.map(({ tune }) => tune).filter(tune => tune.cacheKey() === 'vtmusic_song1')

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../../site/site'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import { markAllOutdated } from '@/global/request/changes'
 import { trackPick } from '@/global/visit/picks'
@@ -38,8 +38,8 @@ const makeJob = (iJobId?: string) =>
   })
 
 async function open(iJobId?: string, aItem = item) {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   site.next(iJobId ? 'job/form_edit' : 'job/form_add', { reply: { levels, aItem: iJobId && aItem } })
   const scope = effectScope()
@@ -129,7 +129,7 @@ it('also keeps it if the form was closed and opened again in between', async () 
 })
 
 it('shows what was changed elsewhere when the member comes back, but keeps what they have entered', async () => {
-  const site = useSite()
+  const site = mockSite()
   visits.value = [1]
   const read = (sTitle: string) => site.next('job/form_edit', { reply: { levels, aItem: { ...item, sTitle } } })
   read('Run')
@@ -178,7 +178,7 @@ it('shows this warning only on the screen of the form', async () => {
 })
 
 it('offers an option that was created on another screen, and keeps what the member has entered', async () => {
-  const site = useSite()
+  const site = mockSite()
   visits.value = [1]
   site.next('job/form_add', { reply: { levels: [] } })
   const form = makeJob()
@@ -205,8 +205,8 @@ it('waits until a selected photo is ready before it is sent, even if the member 
 })
 
 it('updates a list that has loaded while the form was being saved', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   site.next('poll/create', 'slow')
   const scope = effectScope()
   const form = scope.run(
@@ -226,8 +226,8 @@ it('updates a list that has loaded while the form was being saved', async () => 
 })
 
 it('opens with the values that were saved last, even if they are still being sent', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
   const data = { iJournalId: '502' }
   const open = () =>

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { useDialogs } from '../../../../site/testing'
+import { mockDialogs } from '../../../../site/testing'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { toJsonWithoutFiles } from '@/global/visit/restore-entered'
 import { Form } from './form'
@@ -40,7 +40,7 @@ function openForm(...names: string[]) {
 }
 
 test('uploads one after another, goes on after a failure, and sends only what is missing with the next save', async () => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const { form, photos, sent, site, announce, create, next } = openForm('1', 'refused', 'lost', 'cancelled', '5')
 
@@ -66,7 +66,7 @@ test('uploads one after another, goes on after a failure, and sends only what is
 })
 
 test('deletes and uploads nothing if the form is refused, and deletes before it uploads', async () => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const { form, photos, sent, drop, create, next } = openForm('new')
   photos.items.unshift({ id: 5, src: 'a' }, { id: 8, src: 'b' }, { id: 9, src: 'c' })
   photos.remove(1)
@@ -86,7 +86,7 @@ test('deletes and uploads nothing if the form is refused, and deletes before it 
 })
 
 test('finishes the upload after the member has left, and announces the pictures that have arrived', async () => {
-  useDialogs()
+  mockDialogs()
   const { form, announce, sent } = openForm('1', 'leaving', '3')
   await form.save()
   expect(announce.mock.calls).toEqual([[['1', 'leaving', '3'], { iAlbumId: 7 }]])
@@ -105,7 +105,7 @@ test('finishes the upload after the member has left, and announces the pictures 
 })
 
 test('uploads only the missing pictures of a restored form, and does not create the album again', async () => {
-  useDialogs()
+  mockDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const { form, photos, leave } = openForm('1', 'refused')
   await form.save()

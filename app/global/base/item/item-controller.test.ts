@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs } from '../../../../site/testing'
+import { mockDialogs } from '../../../../site/testing'
 import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
@@ -26,7 +26,7 @@ it.each([
   ['a refusal', new Refusal('No', { result: { state: 'new' } }), 'old'],
 ])('updates the item with the fields in the response: %s', async (_what, reply, state) => {
   const post = vi.spyOn($http2, 'post').mockImplementation(async () => answerWith(reply))
-  const { ask } = useDialogs()
+  const { ask } = mockDialogs()
   const vm = new ItemController(Group.from({ iGroupId: 7, state: 'old' }))
   const next = vi.fn()
   await vm.change({ api: 'group/join', data: { iRole: 2 }, ask: 'Would you like to join this group?', next })
@@ -49,7 +49,7 @@ it.each([
     await new ListController({ itemModel: Group, load }).loadMore()
     return load
   }
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const before = await open()
   const vm = new ItemController(Group.from({ iGroupId: 7 }))
   const change = way === 'send' ? vm.send('group/approve') : vm.change({ api: 'group/approve' })

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs } from '../../../../site/testing'
+import { mockDialogs } from '../../../../site/testing'
 import { $http2, headers } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
 import { followChanges } from './item-events'
@@ -20,7 +20,7 @@ it.each([
 ])('a tap on %o of %o sends %s', async (kind, before, api, after) => {
   const item = Model.from({ id: 7, ...before })
   const post = vi.spyOn($http2, 'post').mockRejectedValue(new Refusal('No'))
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
 
   const done = toggle(item, kind)
   expect(item).toMatchObject(after)
@@ -43,7 +43,7 @@ it.each([
     const item = Model.from({ id: 7, ...none })
     const answers: ((reply: object) => void)[] = []
     const post = vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
-    useDialogs()
+    mockDialogs()
 
     const taps = [first, second, first].map(kind => toggle(item, kind))
     for (const reply of [new Refusal(), {}, { iTotalLike: null }]) {
@@ -61,7 +61,7 @@ it.each([
 it('rolls back to the last state that the server has saved, also after its screen was closed', async () => {
   const item = Model.from({ id: 7, ...none })
   vi.spyOn($http2, 'post').mockResolvedValueOnce({}).mockRejectedValueOnce(new Refusal())
-  useDialogs()
+  mockDialogs()
   await Promise.all([1, 2].map(() => toggle(item, like, { isClosed: () => true })))
   expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
   vi.restoreAllMocks()
@@ -85,7 +85,7 @@ it('is turned off by a tap on the same item in another place', async () => {
   const records = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
   followChanges(() => records)
   const post = vi.spyOn($http2, 'post').mockRejectedValue(new Refusal())
-  useDialogs()
+  mockDialogs()
   const taps = records.map(record => toggle(record, like))
   expect(post).toHaveBeenCalledTimes(1)
   await Promise.all(taps)

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
-import { useDialogs } from '../../../../site/testing'
+import { mockDialogs } from '../../../../site/testing'
 import { device } from '@/global/device/state'
 import { changeDone, changeFailed, trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
@@ -24,7 +24,7 @@ function makeList(replies: unknown[], settings: Partial<ListSettings<Model>> = {
     if (reply instanceof Error) throw reply
     return reply
   })
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const list = new ListController({ apiService: 'a/list', itemModel: Model, ...settings })
   return { list, asked, alert }
 }

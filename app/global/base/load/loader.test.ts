@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import { isReloading, trackChange } from '@/global/request/changes'
 import { send } from '@/global/request/send'
@@ -13,8 +13,8 @@ import { Model } from '../item/model'
 const api = 'user/getDiscoverAll'
 
 it('offers “Try again” after a lost response, and keeps the old data when a refresh fails', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   site.next(api, 'lose')
   const take = vi.fn()
@@ -40,8 +40,8 @@ it.each([
   ['offers “Try again” if there is no previous screen', { isLeft: false, hasPrev: false }, 0, true],
   ['leads nowhere if the member has left the screen', { isLeft: true, hasPrev: true }, 0, false],
 ])('a refusal %s', async (_what, { isLeft, hasPrev }, times, hasLoadFailed) => {
-  useSite().next(api, 'refuse')
-  useDialogs()
+  mockSite().next(api, 'refuse')
+  mockDialogs()
   vi.spyOn($history, 'hasPrev').mockReturnValue(hasPrev)
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const scope = effectScope()
@@ -54,8 +54,8 @@ it.each([
 })
 
 it('reloads after a change, and never shows the state before it again', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const take = vi.fn()
   const loader = new Loader(api, {}, { take })
   await expect.poll(() => loader.isReady).toBe(true)
@@ -100,7 +100,7 @@ it.each(['before', 'after'])(
   async when => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
-    useSite()
+    mockSite()
     const take = vi.fn()
     const loader = new Loader(api, {}, { take })
     await expect.poll(() => loader.isReady).toBe(true)
@@ -117,8 +117,8 @@ it.each(['before', 'after'])(
 )
 
 it('reloads until it shows the last of many changes', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   // During each request, the member makes another change, which arrives first.
   const change = async (page: unknown) => {
     await send('user/follow', { iUserId: 3 })
@@ -131,7 +131,7 @@ it('reloads until it shows the last of many changes', async () => {
 
 it('shows a change even if the first reload after it was lost', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  const site = useSite()
+  const site = mockSite()
   const take = vi.fn()
   const loader = new Loader(api, {}, { take })
   await expect.poll(() => loader.isReady).toBe(true)
@@ -145,8 +145,8 @@ it('shows a change even if the first reload after it was lost', async () => {
 })
 
 it('shows a change that was sent only after the member had left its screen', async () => {
-  useSite()
-  useDialogs()
+  mockSite()
+  mockDialogs()
   const take = vi.fn()
   const loader = new Loader(api, {}, { take })
   await expect.poll(() => loader.isReady).toBe(true)
@@ -155,8 +155,8 @@ it('shows a change that was sent only after the member had left its screen', asy
 })
 
 it.each(['refresh', 'reloadIfOutdated'] as const)('sends only one request if the server refuses a %s', async way => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const loader = new Loader(api, {}, { isPart: true })
   await expect.poll(() => loader.isReady).toBe(true)
   const asked = site.asked(api).length
@@ -177,7 +177,7 @@ it.each([
   ],
 ])('offers “Try again” if the response lacks %s', async (_what, reply, open) => {
   vi.spyOn(console, 'error').mockReturnValue()
-  useSite().next(api, { reply })
+  mockSite().next(api, { reply })
   const loader = open()
   await expect.poll(() => loader.hasLoadFailed).toBe(true)
   await loader.load()
@@ -186,8 +186,8 @@ it.each([
 })
 
 it('reloads an item after a part of it was deleted, but not after the item itself was', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
   await expect.poll(() => loader.isReady).toBe(true)
   const countAsked = () => site.asked('vtbusinesspages/detail').length
@@ -204,7 +204,7 @@ it('reloads an item after a part of it was deleted, but not after the item itsel
 })
 
 it('removes the fields of an item that the server no longer sends', async () => {
-  const site = useSite()
+  const site = mockSite()
   for (const reply of [{ iRsvp: 2, bCanView: false }, { sTitle: 'Cold swim' }]) site.next(api, { reply })
   const loader = new ItemLoader(Model.from({ id: 71 }), api)
   await expect.poll(() => loader.isReady).toBe(true)
@@ -218,8 +218,8 @@ it.each([
   ['says only once that an item is gone', 'refuse', 1],
   ['does not say that an item could not be reloaded', 'lose', 0],
 ] as const)('%s, and keeps showing the item', async (_what, fault, times) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const loader = new ItemLoader(Model.from({ id: 71 }), 'vtbusinesspages/detail', { idName: 'iBusinessId' })
   await expect.poll(() => loader.isReady).toBe(true)
   for (let n = 0; n < 2; n++) {
@@ -232,8 +232,8 @@ it.each([
 })
 
 it('shows a change even if the server refuses the first reloads after it', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const loader = new ItemLoader(Model.from({ id: 7 }), 'goal/goalItem', { idName: 'iGoalId' })
   await expect.poll(() => loader.isReady).toBe(true)
   for (const [refusals, day] of [1, 3].entries()) {

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
-import { useDialogs } from '../../../../site/testing'
+import { mockDialogs } from '../../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
 import ListView from './list-view.vue'
@@ -23,7 +23,7 @@ function draw(list: ListController, row: (props: { item: Model }) => unknown) {
 }
 
 it('offers another try beside a row that was added after a refusal, and no grey shapes', async () => {
-  useDialogs()
+  mockDialogs()
   const list = new ListController({ itemModel: Model, load: async () => ({ error_code: 1 }) })
   const place = draw(list, ({ item }) => item.getTitle())
   expect(place.querySelector('.coming')).toBeTruthy()

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { like, toggle } from '@/global/base/item/toggle'
 import { getDataVersion } from '@/global/request/changes'
-import { useSite } from '../../../../site/testing.ts'
+import { mockSite } from '../../../../site/testing.ts'
 import { FeedController } from './feed-list'
 
 const ids = (feed: FeedController) => feed.items.map(post => post.getId())
 
 it('asks for older and newer posts by the ids that it holds, and sends what it was told to', async () => {
-  const site = useSite()
+  const site = mockSite()
   const feed = new FeedController({ sItemType: 'home', iLimit: 5, iMinId: 0, iMaxId: 0 })
   await feed.loadMore()
   await feed.loadMore()
@@ -37,7 +37,7 @@ it('asks for older and newer posts by the ids that it holds, and sends what it w
 })
 
 it('takes over what has changed elsewhere, but nothing older than what the member did', async () => {
-  const site = useSite()
+  const site = mockSite()
   const rows = [1, 2, 3].map(iActionId => ({ iActionId, etag: 'a', sContent: 'old', bCanLike: 1, iTotalLike: 4 }))
   site.next('feed/fetch', { reply: rows })
   const feed = new FeedController({})

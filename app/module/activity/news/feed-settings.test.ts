@@ -1,13 +1,13 @@
 import { createApp } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useSite } from '../../../../site/testing'
+import { mockSite } from '../../../../site/testing'
 import { itemOutdated } from '@/global/base/item/item-events'
 import { trackChange } from '@/global/request/changes'
 import { Source } from '../source'
 import FeedSettings from './feed-settings.vue'
 
 it('keeps off the list whose posts will be shown again, also where it is read again before "Save"', async () => {
-  const site = useSite()
+  const site = mockSite()
   const list = 'feed/get_unhide_from_list'
   const rows = [2, 3].map(id => ({ id, type: 'user', title: `Member ${id}` }))
   for (let i = 0; i < 3; i++) site.next(list, { reply: i === 1 ? [] : rows })

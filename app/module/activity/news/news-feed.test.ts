@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { useSite } from '../../../../site/testing.ts'
+import { mockSite } from '../../../../site/testing.ts'
 import { Post } from '../post/post'
 import { NewsFeed } from './news-feed'
 
 it('leads back from a hashtag also where the site’s filters didn’t come', async () => {
-  const site = useSite()
+  const site = mockSite()
   site.next('feed/filter_list', 'lose')
   const feed = new NewsFeed()
   feed.filterHashTag('running', Post.from({ isAdvFeed: 1 }))

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { threadsOf } from '../../../../site/content/comments.ts'
 import { like, toggle } from '@/global/base/item/toggle'
 import { FeedController } from '../list/feed-list'
@@ -8,8 +8,8 @@ import { Post } from './post'
 import { LatestComments } from './latest-comments'
 
 it.each(['before', 'after'])('stay deleted when they were closed, and opened again %s the answer', async when => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const aComments = [{ iCommentId: 1 }, { iCommentId: 2 }]
   const post = Post.from({ iActionId: 299, iTotalComment: 2, aComments })
   const scope = effectScope()
@@ -33,7 +33,7 @@ it.each(['before', 'after'])('stay deleted when they were closed, and opened aga
 })
 
 it('keep a like that is on its way when the feed is read again', async () => {
-  const site = useSite()
+  const site = mockSite()
   const post = Post.from({ iActionId: 299, aComments: [{ iCommentId: 2, bIsLiked: false }] })
   const thread = new LatestComments(post)
   site.next('like/like', { reply: {} })
@@ -44,8 +44,8 @@ it('keep a like that is on its way when the feed is read again', async () => {
 })
 
 it('lose one that others have deleted once the site refuses to delete it', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const feed = new FeedController({ iLimit: 5 })
   await feed.loadMore()
   const [post] = feed.items

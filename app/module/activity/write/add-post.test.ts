@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import * as overlay from '@/global/dialog/overlay'
 import * as camera from '@/global/file/camera'
 import { $globalData } from '@/global/session/global-data'
@@ -40,8 +40,8 @@ it.each([
     { ...onGroup, aAttachment: { video_id: 4, photo_id: 5, title: 'Run', description: '', type: 'video' } },
   ],
 ])('posts %s, and without it nothing of it', async (_what, isAdvFeed, item, api, sent) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   site.next('feed/form_add', { reply: { isAdvFeed } })
   const vm = new AddPost('default', 'group', '7')
@@ -67,8 +67,8 @@ it.each([
 })
 
 it('shows a post with a place to nobody else, also where the place was chosen before the site had answered', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
   site.next('feed/form_add', 'lose')
@@ -90,8 +90,8 @@ it.each([
   ['a text', undefined, true],
   ['a video, which the site has yet to work on', file, false],
 ])('leads to the top of the feed only if the post is there: %s', async (_what, item, isThere) => {
-  useSite()
-  useDialogs()
+  mockSite()
+  mockDialogs()
   const vm = new AddPost('default')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   vm.onWrite(toMentionText('Hello'))
@@ -103,8 +103,8 @@ it.each([
 })
 
 it('is for nobody else when it comes back after the phone has ended the app, and lacks its photo', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   const open = () => {
     const scope = effectScope()
@@ -135,8 +135,8 @@ it.each([
   ['video', 'pickVideo', 'feed/post', 'onAddVideoFromDevice'],
 ] as const)('sends a %s that is still on its way from the library, and nothing without it', async (...row) => {
   const [, pick, api, add] = row
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   const vm = new AddPost('default')
   vi.spyOn(vm, 'goBack').mockReturnValue()
@@ -158,8 +158,8 @@ it.each([
 it.each(['before', 'after'])(
   'keeps a photo that comes %s the site has said that a post takes no place with it',
   async when => {
-    const site = useSite()
-    const { alert } = useDialogs()
+    const site = mockSite()
+    const { alert } = mockDialogs()
     let answer = (_reply: object) => {}
     let read = (_path: string) => {}
     site.next('feed/form_add', { change: () => new Promise(done => (answer = done)) })

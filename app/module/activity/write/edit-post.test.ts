@@ -1,14 +1,14 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { screenOutdated } from '@/global/request/changes'
 import { endSession, startSession } from '@/global/session/session'
 import { EditPost } from './edit-post'
 import { toMentionText } from './mention-text'
 
 it('brings back what was changed before the session ended, but not who could see the post then', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const open = async (audience: object) => {
     startSession({ token: site.signIn(site.me), iUserId: 1 })
     site.next('feed/view', { change: post => ({ ...(post as object), aCanView: [audience] }) })
@@ -30,8 +30,8 @@ it('brings back what was changed before the session ended, but not who could see
 })
 
 it('sends two changes of one post in the order in which they were saved', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   let answer = () => {}
   site.next('feed/edit_post', { change: () => new Promise<void>(done => (answer = done)) })
   const open = async (text: string) => {
@@ -50,8 +50,8 @@ it('sends two changes of one post in the order in which they were saved', async 
 })
 
 it('keeps a text that is taken back while nobody knows whether the site has the new one', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new EditPost('293')
   await expect.poll(() => vm.isReady).toBe(true)
   const before = vm.statusText
@@ -65,8 +65,8 @@ it('keeps a text that is taken back while nobody knows whether the site has the 
 })
 
 it('keeps what one begins to type while the post is read again', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new EditPost('293')
   await expect.poll(() => vm.isReady).toBe(true)
   let answer = () => {}

@@ -1,13 +1,13 @@
 import { effectScope, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { followedOf } from '../../../../site/content/topics'
-import { useSite } from '../../../../site/testing'
+import { mockSite } from '../../../../site/testing'
 import * as state from '@/global/device/state'
 import { Inspiration, tabs } from './inspiration'
 import { TopicPicker } from './topic-picker'
 
 it('restores the picked topics after the member has left, until the site has saved them', async () => {
-  useSite()
+  mockSite()
   const scopes = [1, 2, 3].map(() => effectScope())
   const open = async (i: number) => {
     scopes[i - 1]?.stop()
@@ -25,7 +25,7 @@ it('restores the picked topics after the member has left, until the site has sav
 })
 
 it('shows articles about the chosen topics as soon as they are saved, and not the topic picker again', async () => {
-  const site = useSite()
+  const site = mockSite()
   followedOf(site).clear()
   const picker = new TopicPicker()
   picker.picked = [1, 2, 3]
@@ -41,7 +41,7 @@ it('shows articles about the chosen topics as soon as they are saved, and not th
 })
 
 it('leaves the keyboard open if the member is on another screen when the topics are saved', () => {
-  useSite()
+  mockSite()
   const closeKeyboard = vi.spyOn(state, 'closeKeyboard')
   const vm = new Inspiration()
   vm.closed = true

@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { router } from '@/global/navigation/router'
 import businessForm from './business-form'
 
 async function open(props: object) {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   vi.spyOn(router, 'push').mockResolvedValue()
   const form = businessForm.make(props)
   await expect.poll(() => form.isReady).toBe(true)
@@ -74,7 +74,7 @@ it.each([
 })
 
 it('reads the phone number and the location from lists whose first entry was deleted', async () => {
-  const site = useSite()
+  const site = mockSite()
   const aItem = { aPhone: { 1: '220 000 072' }, aLocations: { 1: { sLocation: 'Porto' } } }
   site.next('vtbusinesspages/form_edit', { reply: { aItem } })
   const form = businessForm.make({ iBusinessId: '72' })

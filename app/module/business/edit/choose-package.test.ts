@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { router } from '@/global/navigation/router'
 import { persistInput } from '@/global/visit/restore-entered'
 import choosePackage from './choose-package'
@@ -14,8 +14,8 @@ it.each([
   ['nobody if there are no packages', { bIsCreator: 0, aPackages: [] }, undefined, undefined],
   ['nobody if the response is empty', null, undefined, undefined],
 ])('leads %s to the second step', async (_who, reply, entered, path) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   push.mockClear()
   site.next('vtbusinesspages/form_add_step1', { reply })
@@ -36,7 +36,7 @@ it.each([
   ['stays open if the package of the unsaved page is no longer offered', 9, []],
   ['opens nothing if the member has left before the packages load', 5, [], true],
 ])('%s', async (_what, iPackageId, path, hasLeft = false) => {
-  const site = useSite()
+  const site = mockSite()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   push.mockClear()
   const place = `#/app/vtbusinesspages/add/personal/${iPackageId}  form`

@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import covers from './edit-covers'
 
 it('sends nothing if no cover was changed, and uploads none until the removed ones are deleted', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   const open = async () => {
     const form = covers.make({ iBusinessId: '72' })

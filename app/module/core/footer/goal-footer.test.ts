@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import { $http2 } from '@/global/request/http2'
-import { useSite } from '../../../../site/testing.ts'
+import { mockSite } from '../../../../site/testing.ts'
 import { LinkPanel } from './goal-footer'
 
 it('lists all teams, and loads them again only after the member has changed something', async () => {
-  const site = useSite()
+  const site = mockSite()
   const panel = new LinkPanel()
   const getNames = () => panel.teams.map(team => team.getTitle())
   panel.toggle()

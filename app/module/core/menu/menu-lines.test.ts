@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useSite } from '../../../../site/testing'
+import { mockSite } from '../../../../site/testing'
 import { readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { addPackage } from '@/global/navigation/routes'
@@ -54,7 +54,7 @@ it.each([
     ['Mine & yours', '-', 'What’s new', '-', 'Privacy'],
   ],
 ])('shows the left menu if the site sends %s', async (_what, lines, expected) => {
-  const site = useSite()
+  const site = mockSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   site.next('core/allows', { reply: { 'video.view': 1 } })
   site.next('core/left_nav', { reply: lines })

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import * as overlay from '@/global/dialog/overlay'
 import { $http2 } from '@/global/request/http2'
 import { MyGoals } from '../my-goals/my-goals'
@@ -8,7 +8,7 @@ import { GoalPage } from './goal-page'
 const done = 'goal/doCompleteMilestoneGoal'
 
 it('updates the due dates that a completed task has moved, even if a task was added in the meantime', async () => {
-  const site = useSite()
+  const site = mockSite()
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [, , , task, second, third] = vm.milestones
@@ -31,7 +31,7 @@ it('updates the due dates that a completed task has moved, even if a task was ad
 })
 
 it('reloads the progress of the goal after two tasks were completed at the same time', async () => {
-  const site = useSite()
+  const site = mockSite()
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const { iCompletionShow: shown } = vm.item
@@ -42,8 +42,8 @@ it('reloads the progress of the goal after two tasks were completed at the same 
 })
 
 it('shows a task as done even if the response got lost', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   site.next(done, { change: () => undefined })
@@ -52,7 +52,7 @@ it('shows a task as done even if the response got lost', async () => {
 })
 
 it('shows a new task only once if the goal was reloaded before the response to creating it', async () => {
-  useSite()
+  mockSite()
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const { length } = vm.milestones
@@ -61,7 +61,7 @@ it('shows a new task only once if the goal was reloaded before the response to c
 })
 
 it('does not congratulate a member who reopens a task, even if the response is empty', async () => {
-  const site = useSite()
+  const site = mockSite()
   const openModal = vi.spyOn(overlay, 'openModal')
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
@@ -73,7 +73,7 @@ it('does not congratulate a member who reopens a task, even if the response is e
 })
 
 it('removes values of a goal and its tasks that a later response lacks', async () => {
-  const site = useSite()
+  const site = mockSite()
   const reply = (goal: object, task: object) => ({ reply: { id: 99, ...goal, milestones: [{ id: 1, ...task }] } })
   site.next('goal/goalItem', reply({ isMember: 1, canEdit: 1 }, { is_completed: 1 }))
   const vm = new GoalPage('99')
@@ -86,7 +86,7 @@ it('removes values of a goal and its tasks that a later response lacks', async (
 })
 
 it('sends nothing if a task can’t be reopened, or if the goal is somebody else’s', async () => {
-  const site = useSite()
+  const site = mockSite()
   for (const id of ['11', '10']) {
     const vm = new GoalPage(id)
     await expect.poll(() => vm.loader.isReady).toBe(true)
@@ -96,7 +96,7 @@ it('sends nothing if a task can’t be reopened, or if the goal is somebody else
 })
 
 it('shows a task as done that was completed just before the goal was opened', async () => {
-  const site = useSite()
+  const site = mockSite()
   site.next(done, 'slow')
   void $http2.get(done, { item_id: 74, status: 'complete' }, { kind: 'change' })
   const vm = new GoalPage('7')
@@ -108,8 +108,8 @@ it.each([
   ['an alert after the member has left', true, 'alert', 'Not done: Cannot delete goal'],
 ] as const)('keeps a goal in the lists if the site refuses to delete it, and says so in %s', async (...row) => {
   const [, hasLeft, kind, text] = row
-  const site = useSite()
-  const dialogs = useDialogs()
+  const site = mockSite()
+  const dialogs = mockDialogs()
   const goals = new MyGoals('goal/myGoalFetch')
   await goals.loadMore()
   const ids = goals.items.map(goal => goal.getId())

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { itemDeleted } from '@/global/base/item/item-events'
 import type { Thread } from '@/global/ui/thread/thread'
 import { createCheckpointThread } from './checkpoint-message'
@@ -28,7 +28,7 @@ function open<T>(make: () => T): T {
 
 /** Sends requests as another member. */
 function useOthers() {
-  const site = useSite()
+  const site = mockSite()
   const token = site.signIn(site.members[1]!)
   const ask = (api: string, data: object) => site.handle({ api, method: 'POST', token, data }) as Promise<any>
   return {
@@ -82,7 +82,7 @@ it.each(orders)(
 it('does not poll an empty thread, and shows what others wrote before the member’s first message', async () => {
   const about = { iId: '902', sType: 'goal_team' }
   const { site, write, read } = useOthers()
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
   expect(thread.noItems).toBe(true)
@@ -258,8 +258,8 @@ it.each([
   ['goal/discussionAdd', () => createDiscussionThread({ iId: '901', sType: 'goal_team' })],
   ['goal/postCheckpoint', () => createCheckpointThread('1', '51', 'Why?')],
 ])('loads a new message if the response to %s lacks it', async (api, make) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const thread = open<Thread<any>>(make)
   await thread.loadMore()
   site.next(api, { change: () => true })

@@ -3,12 +3,12 @@ import { expect, it, vi } from 'vitest'
 import { $history } from '@/global/navigation/router'
 import { forgetSession, startSession } from '@/global/session/session'
 import { User } from '@/module/user/user'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { GoalInvite } from './goal-invite'
 
 it('searches for a typed name or address before it sends the invitations', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new GoalInvite('7')
   vi.spyOn($history, 'backTo').mockReturnValue()
   const send = async (typed: string) => {
@@ -27,8 +27,8 @@ it('searches for a typed name or address before it sends the invitations', async
 })
 
 it('does not invite an address that was removed before the session ended', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   vi.spyOn($history, 'backTo').mockReturnValue()
   const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
   signIn()

@@ -1,13 +1,13 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { MyGoals } from './my-goals'
 
 it.each([
   ['a new goal', {}, /^#\/app\/goal\/\d+\/1$/],
   ['all goals if the response lacks the id of the new one', { change: () => true }, /^#\/app\/goal\/my-goals$/],
 ])('opens %s', async (_what, fault, address) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const goals = new MyGoals('goal/myGoalFetch')
   const goToPage = vi.spyOn(goals, 'goToPage').mockReturnValue()
   goals.newGoal.held.sTitle = 'Sing'
@@ -18,7 +18,7 @@ it.each([
 })
 
 it('shows a new goal in the list if the member is already writing the next one', async () => {
-  useSite()
+  mockSite()
   const goals = new MyGoals('goal/myGoalFetch')
   await goals.loadMore()
   goals.newGoal.held.sTitle = 'Sing'

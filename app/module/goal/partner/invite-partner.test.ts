@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { $history } from '@/global/navigation/router'
 import { User } from '@/module/user/user'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { InvitePartner } from './invite-partner'
 
 it('does not send the invitations again while the goal is opening', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new InvitePartner('7')
   vi.spyOn($history, 'backTo').mockReturnValue()
   for (const iUserId of [12, 7]) vm.chooseMember(User.from({ iUserId }))
@@ -16,8 +16,8 @@ it('does not send the invitations again while the goal is opening', async () => 
 })
 
 it('deselects a member who follows the goal by now, if the response to the invitation got lost', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new InvitePartner('7')
   vm.chooseMember(User.from({ iUserId: 12 }))
   site.next('goal/memberInvitePartner', { change: () => undefined })

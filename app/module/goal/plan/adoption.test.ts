@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import * as navigation from '@/global/navigation/navigation'
 import { endSession, startSession } from '@/global/session/session'
 import { visits } from '@/global/visit/while-open'
@@ -27,7 +27,7 @@ it.each<[kinds: unknown, next: string, isOwn?: boolean]>([
   [{ group: [1] }, own, true],
   [{ group: [1], individual: [3] }, own, true],
 ])('adopting a plan of the kinds %j opens %s', async (aCategoryId, next, isOwn) => {
-  const site = useSite()
+  const site = mockSite()
   site.next('goal/addGoalAdopt', { reply: { goal_id: 99 } })
   await new Adoption(isOwn).adoptPlan(Plan.from({ id: 501, aCategoryId }))
   expect(open).toHaveBeenLastCalledWith(next)
@@ -44,8 +44,8 @@ it('does not ask whose goal a plan becomes if the member has come from a team', 
 })
 
 it('creates only one team for a plan, however often the site refuses a request', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   // Members without a team create their first one here.
   site.next('goal/teamGoalFetch', { reply: [] })
   const form = adoptForTeam.make({ iGoalId: '504', iCategoryId: '2' })
@@ -74,8 +74,8 @@ it('creates only one team for a plan, however often the site refuses a request',
 })
 
 it('adopts a plan only once if the member leaves and comes back before the site has answered', async () => {
-  const site = useSite()
-  const { toast } = useDialogs()
+  const site = mockSite()
+  const { toast } = mockDialogs()
   const slow = { change: (reply: unknown) => new Promise(done => setTimeout(done, 300, reply)) }
   const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
   signIn()

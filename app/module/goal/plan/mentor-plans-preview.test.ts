@@ -1,13 +1,13 @@
 import { createApp, h, nextTick, ref } from 'vue'
 import { expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { device } from '@/global/device/state'
 import { markAllOutdated } from '@/global/request/changes'
 import MentorPlansPreview from './mentor-plans-preview.vue'
 
 it('keeps a plan unfolded that is reloaded', async () => {
-  const site = useSite()
+  const site = mockSite()
   const place = document.createElement('div')
   createApp(() => h(MentorPlansPreview, { iUserId: 6, modelValue: true })).mount(place)
   const getButton = () => place.querySelector<HTMLElement>('article [aria-expanded]')!
@@ -29,8 +29,8 @@ it.each<[string, Fault, shown: boolean, alerts: number]>([
   ['shows nothing if there are none', { reply: 0 }, false, 0],
   ['shows nothing after a refusal', 'refuse', false, 1],
 ])('the preview of a mentor’s plans %s', async (_what, answer, isShown, alerts) => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   site.next('goal/goalMentorTemplate', answer)
   const hasPlans = ref(false)
   const place = document.createElement('div')

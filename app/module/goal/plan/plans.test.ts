@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { useSite } from '../../../../site/testing'
+import { mockSite } from '../../../../site/testing'
 import { visits } from '@/global/visit/while-open'
 import { markAllOutdated } from '@/global/request/changes'
 import { Plans } from './plans'
 
 it('keeps the order of the previous tab in a category, with later plans at the end', async () => {
-  const site = useSite()
+  const site = mockSite()
   const plans = [
     { id: 1, title: 'b', iAdoptCount: 5, aCategoryId: { individual: ['3'] } },
     { id: 2, title: 'C', iAdoptCount: '40', aCategoryId: { individual: [3, 4] } },

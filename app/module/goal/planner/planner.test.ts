@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../../site/site'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { Planner } from './planner'
@@ -65,7 +65,7 @@ it('puts an item back in its place, whatever was added or removed since', async 
 
 it('says why undoing has failed, and offers it again', async () => {
   const { vm, get, removeRow, titles } = await openWeek()
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   get.mockRejectedValueOnce(new Refusal('Too late'))
   removeRow(vm.items[0]!)
   await vm.reopenLastCompleted()
@@ -87,7 +87,7 @@ it('does not list a completed item again if a later page contains it, until that
 })
 
 it('keeps the rows below one that was put back', async () => {
-  useSite()
+  mockSite()
   const vm = new Planner()
   vm.setVisibleRows(() => vm.items)
   await vm.loadMore()
@@ -100,8 +100,8 @@ it('keeps the rows below one that was put back', async () => {
 })
 
 it('keeps a to-do that was refused after the member left the planner, until it is saved', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const leave = async (answer?: Fault) => {
     const scope = effectScope()
     const vm = scope.run(() => new Planner())!
@@ -117,8 +117,8 @@ it('keeps a to-do that was refused after the member left the planner, until it i
 })
 
 it('loads a new to-do that the response lacks', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new Planner()
   await vm.loadMore()
   vm.newTodo.held.title = 'Buy shoes'
@@ -128,8 +128,8 @@ it('loads a new to-do that the response lacks', async () => {
 })
 
 it('shows a to-do that was saved although the response got lost', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new Planner()
   await vm.loadMore()
   vm.newTodo.held.title = 'Buy shoes'
@@ -139,7 +139,7 @@ it('shows a to-do that was saved although the response got lost', async () => {
 })
 
 it('removes an item that was completed just before the planner opened, once the site has saved that', async () => {
-  const site = useSite()
+  const site = mockSite()
   const scope = effectScope()
   const left = scope.run(() => new Planner())!
   await left.loadMore()
@@ -158,7 +158,7 @@ it('reloads the list on a new day until that has worked, and offers no undo for 
   onTestFinished(() => void vi.useRealTimers())
   vi.useFakeTimers({ now: new Date(2027, 2, 27, 23, 50), toFake: ['Date'] })
   const { vm, post, removeRow, titles } = await openWeek()
-  useDialogs()
+  mockDialogs()
   removeRow(vm.items[1]!)
   vm.refreshOnNewDay()
   expect(post).toHaveBeenCalledTimes(1)

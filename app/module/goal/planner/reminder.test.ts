@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { BaseController } from '@/global/base/base-controller'
-import { useSite } from '../../../../site/testing.ts'
+import { mockSite } from '../../../../site/testing.ts'
 import { PlannerItem } from './planner-item'
 import { getDayOptions, readOrSuggestReminder, Reminder } from './reminder'
 
@@ -46,7 +46,7 @@ it.each([
 })
 
 it('shows a saved reminder even if the panel was closed before the response', async () => {
-  useSite().next('goal/todoReminderSave', { reply: { remindTime: 'Friday 9:00' } })
+  mockSite().next('goal/todoReminderSave', { reply: { remindTime: 'Friday 9:00' } })
   const item = PlannerItem.from({ iId: 1 })
   const planner = new BaseController()
   const panel = effectScope()
@@ -58,7 +58,7 @@ it('shows a saved reminder even if the panel was closed before the response', as
 })
 
 it('removes a reminder only after it was saved, even if the panel was closed and opened in between', async () => {
-  const site = useSite()
+  const site = mockSite()
   const open = () => new Reminder(PlannerItem.from({ iId: 1 }), {}, new BaseController(), () => {})
   const taps = [open().saveReminderAndClose(), open().cancelReminder()]
   expect(site.asked('goal/todoReminderCancel')).toEqual([])

@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { ListController } from '@/global/base/list/list-controller'
 import { User } from '@/module/user/user'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { AssignTask } from './assign-task'
 
 it('shows the state on the site after quick taps whose requests got lost', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   site.next('goal/milestoneTaskGet', { reply: { aMembers: [{ user_id: 3, user_title: 'Marco', is_assigned: '0' }] } })
   const error = vi.spyOn(console, 'error')
   // The list of another screen also gets the changes.

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import editTask from './edit-task'
 
 it('refuses an earlier date for a task of an adopted plan, and sends back all fields that were loaded', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const task = {
     sTitle: 'Walk &amp; talk',
     sDeadline: '2027-03-07',

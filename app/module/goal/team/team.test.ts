@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { plainText } from '@/global/text/markup'
 import editVisibility from './edit-visibility'
 import { InvitedMembers } from './invited-members'
@@ -8,7 +8,7 @@ import { TeamEvent } from './team-event'
 import { createTeamList } from './team-list'
 
 it('lists all events of a goal, each of them only once', async () => {
-  const site = useSite()
+  const site = mockSite()
   const event = (text: string, iTimeStamp: number) => {
     const [what, name] = text.split(' ')
     return { iId: 9, sType: 'goal_completed', sMessage: `${what} <a href="#/app/goal/9">${name}</a>`, iTimeStamp }
@@ -31,8 +31,8 @@ it('lists all events of a goal, each of them only once', async () => {
 })
 
 it('opens the menu of a team without waiting for the statistics', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   site.next('goal/teamGoalHomeDetail', 'lose')
   const vm = new TeamController('1')
   await expect.poll(() => vm.loader.hasLoadFailed).toBe(true)
@@ -43,7 +43,7 @@ it('opens the menu of a team without waiting for the statistics', async () => {
 })
 
 it('reloads the statistics of a team when its menu opens', async () => {
-  const site = useSite()
+  const site = mockSite()
   const vm = new TeamController('1')
   await expect.poll(() => vm.team.stats).toBeDefined()
   vi.spyOn(vm, 'openSheet').mockResolvedValue()
@@ -53,8 +53,8 @@ it('reloads the statistics of a team when its menu opens', async () => {
 })
 
 it('loads the kind of a team again to open its road map, if the first response got lost', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   site.next('goal/teamGoalHomeDetail', 'lose')
   const vm = new TeamController('2')
   await expect.poll(() => vm.loader.hasLoadFailed).toBe(true)
@@ -64,8 +64,8 @@ it('loads the kind of a team again to open its road map, if the first response g
 })
 
 it('withdraws a permission even if the response to granting it did not contain it', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new InvitedMembers('1')
   await expect.poll(() => vm.isReady).toBe(true)
   const [member] = vm.members
@@ -80,7 +80,7 @@ it('withdraws a permission even if the response to granting it did not contain i
 it.each([0, '0'])(
   'lists all people without an account, and removes them with the id that the site has sent: %j',
   async iUserId => {
-    const site = useSite()
+    const site = mockSite()
     const sent = ['new@example.com', 'newer@example.com']
     const reply = sent.map(sEmail => ({ iUserId, sEmail }))
     for (let times = 1; times <= 2; times++) site.next('goal/membersInviteFetch', { reply })
@@ -95,8 +95,8 @@ it.each([0, '0'])(
 )
 
 it('does not remove a person again who was already removed', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new InvitedMembers('1')
   await expect.poll(() => vm.isReady).toBe(true)
   const [first, second] = vm.members
@@ -115,7 +115,7 @@ it.each([
   ['team', '1'],
   ['friends', undefined],
 ])('keeps the visibility "%s" of a goal unless the member changes it', async (sPrivacy, iPrivacy) => {
-  const site = useSite()
+  const site = mockSite()
   site.next('goal/formEditVisibility', { reply: { sPrivacy } })
   const form = editVisibility.make({ iGoalId: '9' })
   await form.save()

@@ -6,7 +6,7 @@ import { headers } from '@/global/request/http2'
 import { trackPick } from '@/global/visit/picks'
 import { endSession, startSession } from '@/global/session/session'
 import { User } from '@/module/user/user'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { GoalAdd } from './goal-add'
 import type { GoalDraft } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
@@ -38,8 +38,8 @@ it.each([
   ['team', '13/5/2024', undefined],
   ['team', 'a plan', '2024-3-5'],
 ] as const)('the deadline of %s task, %s, is sent as %s', async (kind, typed, sDeadline) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new GoalAdd()
   const form = vm[kind]
   if (typed === 'a plan') {
@@ -111,8 +111,8 @@ const silent = {
 }
 
 it('creates a team with one request, then uploads its photos, and after a failure only the remaining ones', async () => {
-  const site = useSite()
-  const { ask, alert } = useDialogs()
+  const site = mockSite()
+  const { ask, alert } = mockDialogs()
   const vm = new GoalAdd()
   fillTeam(vm)
 
@@ -182,8 +182,8 @@ it('creates a team with one request, then uploads its photos, and after a failur
 })
 
 it('sends the questions to the selected goal, even if a goal before it is completed afterwards', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new GoalAdd()
   fillTeam(vm)
   addTask(vm.team, vm.team.goals[1]!, 'The other half', '5/6/2027')
@@ -198,8 +198,8 @@ it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: 
   ['asks for a missing deadline', { text: 'Buy shoes' }, 'deadline', 'Please enter valid task deadline'],
   ['ignores an empty task', {}, 'title'],
 ])('%s when the goal is saved', async (_what, { text = '', month = '' }, part, error = '') => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const vm = new GoalAdd()
   vm.goToPage = () => {}
   const { own } = vm
@@ -216,7 +216,7 @@ it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: 
 })
 
 it('says what a goal of the team lacks, and then goes on without it if another goal is complete', async () => {
-  const { ask } = useDialogs()
+  const { ask } = mockDialogs()
   const vm = new GoalAdd()
   const { team } = vm
   team.addGoal()
@@ -234,8 +234,8 @@ it('says what a goal of the team lacks, and then goes on without it if another g
 })
 
 it('waits until photos that were just picked are ready', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new GoalAdd()
   vm.invitation.chooseMember(User.from({ iUserId: 2 }))
   for (const form of [vm.own, vm.team]) {
@@ -249,8 +249,8 @@ it('waits until photos that were just picked are ready', async () => {
 })
 
 it('says that the photo is missing if the phone no longer has it', async () => {
-  useSite()
-  const { toast } = useDialogs()
+  mockSite()
+  const { toast } = mockDialogs()
   const vm = new GoalAdd()
   vm.ownMaker.putBack({ made: { goal_id: 7 }, photos: [null] })
   await vm.savePersonalGoal()
@@ -258,8 +258,8 @@ it('says that the photo is missing if the phone no longer has it', async () => {
 })
 
 it('says that the goal was created if its photo is refused after the member has left', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const vm = new GoalAdd()
   const [goal] = vm.own.goals
   Object.assign(goal!, { title: 'Run', photo: { url: 'blob:1#/1.jpg' } })
@@ -273,8 +273,8 @@ it('says that the goal was created if its photo is refused after the member has 
 })
 
 it('sends no file that the member has not picked', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new GoalAdd()
   fillTeam(vm)
   vm.invitation.chooseMember(User.from({ iUserId: 2 }))
@@ -284,8 +284,8 @@ it('sends no file that the member has not picked', async () => {
 })
 
 it("sends no photo in somebody else's session", async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const vm = new GoalAdd()
   fillTeam(vm)
   vm.invitation.chooseMember(User.from({ iUserId: 2 }))
@@ -312,8 +312,8 @@ it('reopens the task that the member was editing when they left', () => {
 })
 
 it('asks before the member leaves an unfinished goal, unless it is being sent', async () => {
-  useSite()
-  const { ask } = useDialogs()
+  mockSite()
+  const { ask } = mockDialogs()
   visits.value = [visits.value[0]! + 1]
   const vm = new GoalAdd()
   await discardIfConfirmed()
@@ -327,7 +327,7 @@ it('asks before the member leaves an unfinished goal, unless it is being sent', 
 })
 
 it('restores the task and the address that were being typed when the session ended', async () => {
-  useSite()
+  mockSite()
   const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
   signIn()
   const { own, invitation } = new GoalAdd()

@@ -1,7 +1,7 @@
 import { effectScope, watch } from 'vue'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site.ts'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { forgetSession, startSession } from '@/global/session/session'
 import { visits } from '@/global/visit/while-open'
 import { Checkpoints } from './checkpoints'
@@ -26,8 +26,8 @@ async function visit() {
 }
 
 it('shows an answer only once on the next visit if it was still being sent when the screen closed', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const { vm, question, leave } = await visit()
   vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
@@ -41,7 +41,7 @@ it('shows an answer only once on the next visit if it was still being sent when 
 })
 
 it('offers "Try again" if loading fails after the member was on another screen in the meantime', async () => {
-  const site = useSite()
+  const site = mockSite()
   let lose = () => {}
   site.next('goal/getPersonalCheckpointQuestion', 'slow')
   site.next('goal/getPersonalcheckpoints', { change: () => new Promise<void>(done => (lose = done)) })
@@ -54,8 +54,8 @@ it('offers "Try again" if loading fails after the member was on another screen i
 })
 
 it('does not resend an answer by itself that may have arrived', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const { vm, question } = await visit()
   vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', { change: () => undefined })
@@ -73,8 +73,8 @@ it('does not resend an answer by itself that may have arrived', async () => {
 })
 
 it('does not resend an answer by itself that was being sent when the session ended', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const first = await visit()
   first.vm.useDraft(first.question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'lose')
@@ -92,8 +92,8 @@ it('does not resend an answer by itself that was being sent when the session end
 })
 
 it('also saves an answer to the journal that was still being sent when the screen closed', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const { vm, question, leave } = await visit()
   vm.useDraft(question).held.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
@@ -108,8 +108,8 @@ it('also saves an answer to the journal that was still being sent when the scree
 })
 
 it('removes an answer that was sent while an earlier one was being saved to the journal, which has both', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const { vm, question, getTexts } = await visit()
   const answerLate = (api: string, delay: number) =>
     site.next(api, { change: reply => new Promise(done => setTimeout(done, delay, reply)) })
@@ -125,7 +125,7 @@ it('removes an answer that was sent while an earlier one was being saved to the 
 })
 
 it('shows the new text of an entry even if the entries were reloaded while the member was writing it', async () => {
-  useSite()
+  mockSite()
   const vm = new RitualController(roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [entry] = vm.entries
@@ -135,7 +135,7 @@ it('shows the new text of an entry even if the entries were reloaded while the m
 })
 
 it('shows a new entry only once, even if the server lists it before the response to saving it', async () => {
-  const site = useSite()
+  const site = mockSite()
   const vm = new RitualController(roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [group] = vm.groups
@@ -157,7 +157,7 @@ it.each([
   ['is open again', [1, 0], [0]],
 ])('keeps a new entry if a response to the previous visit arrives later, whose screen %s', async (...row) => {
   const [, kept, now] = row
-  const site = useSite()
+  const site = mockSite()
   let arrive = () => {}
   site.next('goal/getPersonalRoadmaps', { change: old => new Promise(done => (arrive = () => done(old))) })
   visits.value = [0]
@@ -186,8 +186,8 @@ it.each<[string, Fault, string]>([
   ['puts a refused text back into its input', 'refuse', 'A quiet flat'],
   ['treats a text as saved even if the response lacks it', { change: () => true }, ''],
 ])('%s after the member has left the road map', async (_what, answer, text) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const scope = effectScope()
   const vm = scope.run(() => new RitualController(roadMap))!
   const [group] = vm.groups

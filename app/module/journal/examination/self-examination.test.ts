@@ -1,11 +1,11 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { SelfExamination } from './self-examination'
 
 it('requires an answer to each question unless it is skipped, and always to the last one', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const questions = [1, 2, 3].map(number => ({ number, title: `Question ${number}`, value: '', sUnknown: 'kept' }))
   site.next('goal/goalSelf', { reply: { count: 3, fields: questions } })
   const vm = new SelfExamination('7')
@@ -34,7 +34,7 @@ it('requires an answer to each question unless it is skipped, and always to the 
 })
 
 it('continues at the question at which the member has left the screen', async () => {
-  const site = useSite()
+  const site = mockSite()
   location.hash = '#/app/goal/self/7'
   const open = async () => {
     const fields = [1, 2, 3].map(number => ({ number, title: 'Why?', value: '' }))

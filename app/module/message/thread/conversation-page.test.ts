@@ -1,12 +1,12 @@
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
 import { mailOf } from '../../../../site/content/messages'
-import { useSite } from '../../../../site/testing'
+import { mockSite } from '../../../../site/testing'
 import { $counters } from '@/global/session/counters'
 import { ConversationPage } from './conversation-page'
 
 it('loads a conversation once, and again when it is pulled down', async () => {
-  const site = useSite()
+  const site = mockSite()
   const screen = effectScope()
   onTestFinished(() => screen.stop())
   const vm = screen.run(() => new ConversationPage('62'))!
@@ -22,7 +22,7 @@ it('loads a conversation once, and again when it is pulled down', async () => {
 })
 
 it('shows replies that arrive while the conversation is open, even if it was unread before', async () => {
-  const site = useSite()
+  const site = mockSite()
   const screen = effectScope()
   onTestFinished(() => screen.stop())
   const talk = mailOf(site).find(({ isRead }) => !isRead.get(1))!

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { toAddress } from '@/global/navigation/address'
 import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
@@ -21,8 +21,8 @@ function open(...segments: unknown[]) {
 it.each(['Ana', '', 'AC/DC', '100% <b>?#', 'user/5/Ana'])(
   'reads the name "%s" from each kind of address',
   async name => {
-    const site = useSite()
-    useDialogs()
+    const site = mockSite()
+    mockDialogs()
     const about = { sParentType: 'group', iParentId: '3' }
     for (const [segments, isLocked, sent] of [
       [['user', 12], false, { sUserIds: '12' }],
@@ -45,7 +45,7 @@ it.each([
 ])(
   'shows the name of the recipient that the site has, and not the one in the link: %s %s',
   async (sItemType, iItemId, name) => {
-    useSite()
+    mockSite()
     const { recipients } = open(sItemType, iItemId, 'Ana Prado')
     await loadRecipientName(recipients, { sItemType, iItemId })
     expect(recipients.chosen).toEqual([{ id: iItemId, name }])

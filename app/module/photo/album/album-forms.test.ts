@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { makePhoto, photosOf } from '../../../../site/content/photos'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { cancelTransfers } from '@/global/file/transfer'
 import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
@@ -11,8 +11,8 @@ import editAlbum from './edit-album'
 
 /** Opens the form of an album, and picks two new photos. */
 async function open() {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   back.mockClear()
   const form = editAlbum.make({ iAlbumId: '62', sItemType: 'album' })
@@ -60,8 +60,8 @@ it.each([
 ])(
   'deletes a photo of %s that was taken away after its answer had got lost, if it has arrived',
   async (_what, api, open) => {
-    const site = useSite()
-    useDialogs()
+    const site = mockSite()
+    mockDialogs()
     const form: Form = open()
     await expect.poll(() => form.isReady).toBe(true)
     const { photos } = form.data
@@ -80,8 +80,8 @@ it.each([
 )
 
 it("looks for a photo whose answer got lost in the album of a listing, not in a member's with the same id", async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const form = addAlbum.make({ sParentType: 'vtlistings_listing', iParentId: '802' })
   await expect.poll(() => form.isReady).toBe(true)
   form.data.sTitle = 'Garden'
@@ -98,8 +98,8 @@ it.each([
   [['registered', 'owner'], 'registered'],
   [[], 'everyone'],
 ])('of %j, begins a new album with %s', async (offered, sAuthView) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
   site.next('photo/formadd', { reply: { viewOptions: offered.map(id => ({ id, title: id })) } })
   const form = addAlbum.make()

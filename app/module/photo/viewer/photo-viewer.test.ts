@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { photosOf } from '../../../../site/content/photos'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import type { PhotoLink } from '../photo'
 import { PhotoViewerController } from './photo-viewer'
 
 /** Opens the viewer with a photo from the list of all photos. `first` has the pages that were requested for that. */
 async function open(place: number, link: PhotoLink = {}) {
-  const site = useSite()
+  const site = mockSite()
   const all = photosOf(site).photos.map(({ iPhotoId }) => iPhotoId)
   const opened = { iPhotoId: all[place], sParentType: 'all_photos', iParentId: -1, sFullPhotoUrl: 'a.jpg', ...link }
   const leave = vi.fn()
@@ -39,7 +39,7 @@ it.each([
 })
 
 it('asks for more near either end, the earlier ones first, and again for a side that got lost', async () => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const { vm, site, all, swipeTo } = await open(50)
   expect(await swipeTo(52)).toBe('')
   expect(await swipeTo(53)).toBe('next 2 2')
@@ -55,11 +55,11 @@ it('asks for more near either end, the earlier ones first, and again for a side 
 })
 
 it('says that a photo is gone, and leaves when the site refuses to show it', async () => {
-  const { alert } = useDialogs()
+  const { alert } = mockDialogs()
   const { vm } = await open(0, { iPhotoId: 5 })
   expect([vm.loader.isReady, vm.photos]).toEqual([true, []])
 
-  const site = useSite()
+  const site = mockSite()
   site.next('photo/slider', 'refuse')
   const leave = vi.fn()
   new PhotoViewerController({ iPhotoId: 900 }, leave)
@@ -71,7 +71,7 @@ it.each([
   ['leaves with the photo that was deleted', 50, 1],
   ['stays at the next one, to which the member has swiped meanwhile', 51, 0],
 ])('%s', async (_name, place, times) => {
-  useDialogs()
+  mockDialogs()
   const { vm, site, swipeTo, leave } = await open(50)
   site.next('photo/delete', 'slow')
   const deletion = vm.getActions().find(({ text }) => text === 'Delete Photo')!
@@ -82,7 +82,7 @@ it.each([
 })
 
 it('leads on through all others after the opened photo was deleted', async () => {
-  useDialogs()
+  mockDialogs()
   const { vm, site, all, swipeTo } = await open(50)
   let answer = () => {}
   const answered = new Promise<void>(done => (answer = done))

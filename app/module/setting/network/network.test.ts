@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { Network, toggleNetwork } from './network'
 
 const no = { error_code: 1, error_message: 'Members only' }
@@ -14,8 +14,8 @@ it.each<[reply: object, before: [member: 0 | 1, count: number], said: string, af
     [{ error_code: 1 }, [1, 6], 'Can not leave this network', [true, 6]],
   ],
 )('follows the reply %j', async (reply, [bIsMember, iMemberCount], said, [isMember, count]) => {
-  const site = useSite()
-  const { alert, toast } = useDialogs()
+  const site = mockSite()
+  const { alert, toast } = mockDialogs()
   const api = bIsMember ? 'network/leave_network' : 'network/join_network'
   site.next(api, { reply })
   const network = Network.from({ iNetworkId: 3, bIsMember, iMemberCount })

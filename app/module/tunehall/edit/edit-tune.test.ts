@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { EntrySearch } from './entry-search'
 import editTune from './edit-tune'
 
 it('sends the photo and the cover one after the other, and after a loss only what is missing', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   const form = editTune.make({ kind: 'album', id: '2' })
   await expect.poll(() => form.isReady).toBe(true)
   Object.assign(form.data, { photoPath: 'blob:photo', coverPath: 'blob:cover', sTitle: 'R&B' })
@@ -23,8 +23,8 @@ it('sends the photo and the cover one after the other, and after a loss only wha
 })
 
 it('deletes only the songs that the member has removed, also if others have come meanwhile', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const form = editTune.make({ kind: 'album', id: '2' })
   await expect.poll(() => form.isReady).toBe(true)
   const [removed, ...left] = form.reply.aItem.aSongs
@@ -43,7 +43,7 @@ it.each([
   ['r&b ', { iGenreId: 3, sTitle: 'R&amp;B' }],
   ['Roc', { iGenreId: 'Roc', sTitle: 'Roc' }],
 ])('takes "%s" for a genre once its suggestions are there', async (text, genre) => {
-  const site = useSite()
+  const site = mockSite()
   const search = new EntrySearch({ id: 'iGenreId', api: 'vtmusic/fetch_genre' })
   void search.search(text)
   expect(await search.findOrCreate(text)).toEqual(genre)

@@ -1,12 +1,12 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import editInfo from './edit-info'
 
 it('never opens for details that have not come, which a save would replace', async () => {
-  const site = useSite()
+  const site = mockSite()
   site.next('user/detail', { reply: {} })
   const form = editInfo.make({ iUserId: '1' })
   await expect.poll(() => form.hasLoadFailed).toBe(true)
@@ -19,8 +19,8 @@ it.each([
   ['holds for a member who left the screen', () => {}, 'Jo'],
   ['changes nothing for one who signed out', endSession, undefined],
 ])('a late answer to a save %s', async (_what, leave, name) => {
-  useSite()
-  useDialogs()
+  mockSite()
+  mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1, profile: { first_name: 'Joana' } })
   const scope = effectScope()
   const form = scope.run(() => editInfo.make({ iUserId: '1' }))!

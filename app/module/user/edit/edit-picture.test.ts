@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { discardIfConfirmed } from '@/global/visit/entered'
@@ -10,8 +10,8 @@ const getPicture = vi.hoisted(() => vi.fn<() => Promise<string | undefined>>().m
 vi.mock('@/global/file/camera', () => ({ getPicture }))
 
 it('shows the new picture everywhere, also if its screen was left before the site had it', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1, imgIcon: 'old' })
   const scope = effectScope()
   const vm = scope.run(() => new EditPicture('1', false))!
@@ -26,8 +26,8 @@ it('shows the new picture everywhere, also if its screen was left before the sit
 })
 
 it('asks before a picked photo goes, until the site has it', async () => {
-  useSite()
-  const { ask } = useDialogs()
+  mockSite()
+  const { ask } = mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   const vm = new EditPicture('1', true)
   await expect.poll(() => vm.imgSrc).toBeTruthy()

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { facebook } from '@/global/device/facebook'
 import { endSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
@@ -51,8 +51,8 @@ it.each([
   ['New Account', 2, { logins: 1, accounts: 1, isIn: true }],
   ['closing the question', 3, { logins: 1, accounts: 0, isIn: false }],
 ])('an e-mail that has an account: %s', async (_answer, button, expected) => {
-  const site = useSite()
-  const { alert, confirm } = useDialogs()
+  const site = mockSite()
+  const { alert, confirm } = mockDialogs()
   confirm.mockResolvedValue(button)
   expect(facebook.isAvailable()).toBe(true)
   const vm = new FacebookConnect()
@@ -68,8 +68,8 @@ it.each([
 })
 
 it('ends without a word if the person changes their mind at Facebook', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   phone.token = null
   await new FacebookConnect().login()
   phone.token = { token: 'facebook-token' }
@@ -78,16 +78,16 @@ it('ends without a word if the person changes their mind at Facebook', async () 
 })
 
 it('says so where the site answers nothing to the sign-in', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   site.next('user/login', { reply: null })
   await new FacebookConnect().login()
   expect(alert.mock.calls).toEqual([['Can not process login by Facebook']])
 })
 
 it('signs up from the profile and asks for the import again until it succeeds', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   site.next('user/userImportData', 'refuse')
   site.next('user/userImportData', 'lose')
   phone.profile = { ...joana, email: 'new@example.com', birthday: '03/14' }

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { endSession, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
@@ -16,7 +16,7 @@ it.each([
     0,
   ],
 ])('a new account %s', async (_what, meanwhile, name, times) => {
-  const site = useSite()
+  const site = mockSite()
   endSession()
   const scope = effectScope()
   const form = scope.run(() => makeSignupForm())!
@@ -33,8 +33,8 @@ it.each([
 })
 
 it('says that one can sign in when the site has made the account but its answer was lost', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   endSession()
   const form = makeSignupForm()
   Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
@@ -56,8 +56,8 @@ it('says that one can sign in when the site has made the account but its answer 
 })
 
 it.each([[{}], [[]], [null], [{ token: '' }]])('signs nobody in when the answer is %j', async reply => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   endSession()
   const form = makeSigninForm()
   Object.assign(form.data, { sEmail: 'joana@example.com', sPassword: 'aimwell' })

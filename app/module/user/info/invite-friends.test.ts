@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import inviteFriends from './invite-friends'
 
 const invalid = 'Please enter a valid email address!'
@@ -11,8 +11,8 @@ it.each([
   ['a@example.com,', undefined, invalid],
   ['nobody, a@example.com, no one', undefined, invalid],
 ])('reads the recipients %j', async (typed, sent, said?: string) => {
-  const site = useSite()
-  const { alert, toast } = useDialogs()
+  const site = mockSite()
+  const { alert, toast } = mockDialogs()
   const form = inviteFriends.make()
   await expect.poll(() => form.isReady).toBe(true)
   // The form must not count as an edit. Otherwise, if it was opened again while it's being sent, it would begin with the

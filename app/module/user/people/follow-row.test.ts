@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
-import { useSite } from '../../../../site/testing'
+import { mockSite } from '../../../../site/testing'
 import { toggle } from '@/global/base/item/toggle'
 import { $modal } from '@/global/dialog/modal'
 import { $viewer } from '@/global/session/viewer'
@@ -11,7 +11,7 @@ import FollowRow from './follow-row.vue'
 import { PeopleList } from './people-list'
 
 it('shows the answer also where the page was read again meanwhile', async () => {
-  const site = useSite()
+  const site = mockSite()
   const vm = new DiscoverPage()
   await expect.poll(() => vm.isReady).toBe(true)
   const member = vm.people.mentors.find(({ bIsFollowing }) => !bIsFollowing)!
@@ -29,7 +29,7 @@ it('shows the answer also where the page was read again meanwhile', async () => 
 })
 
 it('shows a change wherever the member stands, and also where the site refuses it', async () => {
-  const site = useSite()
+  const site = mockSite()
   vi.spyOn($modal, 'alert').mockResolvedValue()
   const row = { iUserId: 6, sTitle: 'Ana', iFollowers: 3, bIsFollowing: 1 }
   const twin = { id: 6, sTitle: 'Running', bIsFollowing: 1 }
@@ -55,7 +55,7 @@ it.each([
 })
 
 it('speaks to members about their own lists, and offers nobody to follow themselves there', () => {
-  useSite()
+  mockSite()
   $viewer.set({ iUserId: 1 })
   const read = (iUserId: string) => {
     const { settings, canFollow } = new PeopleList('followers', iUserId)

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { PeopleList } from '../people/people-list'
 import { Profile } from './profile'
 import { ProfileActions } from './profile-actions'
@@ -9,8 +9,8 @@ it.each([
   ['a friend request', 'friend/add', 'isSentRequest', (vm: ProfileActions) => vm.perform('add')],
   ['following', 'user/follow', 'bIsFollowing', (vm: ProfileActions) => vm.onFollow()],
 ] as const)('has the list that one goes back to show %s that is still on its way', async (_what, api, flag, act) => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   const scope = effectScope()
   const vm = scope.run(() => new ProfileActions('4'))!
   await expect.poll(() => vm.loader.isReady).toBe(true)

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest'
-import { useSite } from '../../../../site/testing'
+import { mockSite } from '../../../../site/testing'
 import { getSheetRows } from '@/global/dialog/overlay'
 import { addPackage } from '@/global/navigation/routes'
 import { $viewer } from '@/global/session/viewer'
@@ -43,7 +43,7 @@ it.each([
   ['somebody blocked', { isBlocked: 1 }, `Follow, Report, Un-Block, ${lists}, Add Friend, ${places}`],
   ['somebody who hides', { bCanView: false }, `Follow, Report, Block, ${lists}, Add Friend`],
 ])('the menu of %s', (_who, member, entries) => {
-  useSite()
+  mockSite()
   $viewer.set({ iUserId: 1 })
   onTestFinished($viewer.reset)
   const vm = new ProfileActions('5')

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import addVideo from './add-video'
 import { getLinkType } from './video-link'
@@ -26,8 +26,8 @@ it.each([
 })
 
 it('sends a link, or a file that has taken its place, with the item it belongs to', async () => {
-  const site = useSite()
-  const { alert } = useDialogs()
+  const site = mockSite()
+  const { alert } = mockDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
   const form = addVideo.make({ sParentType: 'vtlistings_listing', iParentId: '7' })
   await expect.poll(() => form.isReady).toBe(true)

@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import { useDialogs, useSite } from '../../../../site/testing'
+import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import editVideo from './edit-video'
 
 it('sends a text back as it came unless somebody has changed it', async () => {
-  const site = useSite()
-  useDialogs()
+  const site = mockSite()
+  mockDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
   const sDescription = 'One<br />two &amp; <a href="https://example.org">three</a>'
   const video = { iVideoId: 701, sTitle: 'Tea &amp; milk', sDescription, iCategoryId: '2', auth: { view: 'friend' } }

@@ -27,7 +27,7 @@ const topics = getBoardTables(businessBoard, ['vtbusinesspages'], {
   reply: '%1$s replied to the %2$s',
 })
 
-const url = ({ iBusinessId }: Fields) => toAddress('vtbusinesspages_business', iBusinessId)
+const getBusinessUrl = ({ iBusinessId }: Fields) => toAddress('vtbusinesspages_business', iBusinessId)
 
 export default {
   headlines: [
@@ -46,8 +46,8 @@ export default {
     ...topics.headlines,
   ],
   cards: [
-    { types: ['vtbusinesspages_business'], url, picture: 'sFullPhotoUrl' },
+    { types: ['vtbusinesspages_business'], url: getBusinessUrl, picture: 'sFullPhotoUrl' },
     // Some reviews come with the type "vtbusinesspages", which is the name of the site's whole module.
-    { types: ['vtbusinesspages_review', 'vtbusinesspages'], url },
+    { types: ['vtbusinesspages_review', 'vtbusinesspages'], url: getBusinessUrl },
   ],
 } satisfies FeedTables

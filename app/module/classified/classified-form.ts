@@ -9,7 +9,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { Classified } from './classified'
 import { ListingPhotos } from './listing-photos'
 import MainPhoto from './main-photo.vue'
-import { getSiteFields } from './site-fields'
+import { getPriceAndLocationFields } from './site-fields'
 
 function readFormValues(reply: Reply, iListingId: string): object {
   const listing = Classified.from({ iListingId }, reply)
@@ -25,7 +25,7 @@ function readFormValues(reply: Reply, iListingId: string): object {
         ?.getId() ?? false,
     sViewPrivacy: listing.getPrivacy(),
     sCommentPrivacy: listing.getCommentPrivacy(),
-    ...Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value])),
+    ...Object.fromEntries(getPriceAndLocationFields(reply).map(({ name, value }) => [name, value])),
   }
 }
 
@@ -73,7 +73,7 @@ export default formScreen(({ id }) => {
         kind: 'markup',
         required: "Description is required and can't be empty",
       },
-      ...getSiteFields(reply),
+      ...getPriceAndLocationFields(reply),
       { name: 'sViewPrivacy', label: 'Privacy', options: reply.view_options, isPrivacy: true },
       { name: 'sCommentPrivacy', label: 'Comment Privacy', options: reply.comment_options, isPrivacy: true },
       id

@@ -42,7 +42,7 @@ export class ListingPhotos extends BaseController {
   /** Uploads the photo at once, or after those that are being uploaded. */
   add(src: string): void {
     this.items.push({ src })
-    void this.send('classified/upload', undefined, { via: () => this.sendAll(this.getUnsent()) })
+    void this.send('classified/upload', undefined, { via: () => this.uploadOrThrow(this.getUnsent()) })
   }
   /**
    * Yields the photos that were never sent. While an upload is running, `send` ignores further calls. That's why this
@@ -60,15 +60,15 @@ export class ListingPhotos extends BaseController {
 
   /** Uploads the photos that are new or whose upload has failed. `uploadAll` skips the others. */
   upload(): Promise<Reply> {
-    return this.sendAll(this.getKept())
+    return this.uploadOrThrow(this.getKept())
   }
-  private async sendAll(items: Iterable<Picture>): Promise<Reply> {
-    const failed = await uploadAll(items, this.uploadOne)
+  private async uploadOrThrow(items: Iterable<Picture>): Promise<Reply> {
+    const failed = await uploadAll(items, this.uploadUnlessArrived)
     if (failed) throw failed
     return {}
   }
 
-  private async uploadOne(item: Picture): Promise<Reply> {
+  private async uploadUnlessArrived(item: Picture): Promise<Reply> {
     const { iListingId } = this
     const { id, src } =
       (await findUploaded(item, this.parent)) ??

@@ -50,7 +50,7 @@ export class EventActions extends ItemController<EventItem> {
     const { item } = this
     return [
       ...this.getJoinActions(),
-      { text: 'Invite Guests', run: this.invite, show: item.isOwner() && item.canInvite() },
+      { text: 'Invite Guests', run: this.chooseFriendsToInvite, show: item.isOwner() && item.canInvite() },
     ]
   }
 
@@ -66,7 +66,7 @@ export class EventActions extends ItemController<EventItem> {
       })),
       { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },
       ...this.getJoinActions(),
-      { text: 'Invite Guests', run: this.invite, show: isPage && item.canInvite() },
+      { text: 'Invite Guests', run: this.chooseFriendsToInvite, show: isPage && item.canInvite() },
       { text: 'Share This Event', run: this.onItemShare, show: isPage },
       {
         text: 'Edit Event',
@@ -82,7 +82,7 @@ export class EventActions extends ItemController<EventItem> {
     ]
   }
 
-  private invite(): Promise<void> {
+  private chooseFriendsToInvite(): Promise<void> {
     const iEventId = this.item.getId()
     return openInviteWindow({
       load: 'event/getinvitepeople',

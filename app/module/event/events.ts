@@ -54,10 +54,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
     ]
   }
 
-  /**
-   * Finds the member's position and adds it to all further requests, so that they can sort by distance. If the phone doesn't
-   * tell its position, an alert says so.
-   */
+  /** Lets the list sort by distance. If the phone doesn't tell its position, an alert says so. */
   private async addPositionToQueries(first: Query): Promise<void> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()

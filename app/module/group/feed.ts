@@ -4,20 +4,20 @@ import { getBoardTables } from '@/module/topic/feed-tables'
 import { toAddress } from '@/global/navigation/address'
 
 /** The site has two group modules, so each kind of post has two types. */
-const names = ['group', 'advgroup']
-const getBothTypes = (type: string) => names.map(name => name + type)
+const modules = ['group', 'advgroup']
+const withBothPrefixes = (type: string) => modules.map(module => module + type)
 
-const topics = getBoardTables(groupBoard, names, {
+const topics = getBoardTables(groupBoard, modules, {
   topic: '%1$s posted a %2$s in the group %3$s',
   reply: '%1$s replied to a %2$s in the group %3$s',
 })
 
 export default {
   headlines: [
-    { types: getBothTypes('_create'), says: ['%s created a group', 'poster'] },
-    { types: getBothTypes('_join'), says: ['%s joined the group %s', 'poster', 'item'] },
-    { types: getBothTypes('_promote'), says: ['%s has been made an officer for the group %s', 'poster', 'item'] },
+    { types: withBothPrefixes('_create'), says: ['%s created a group', 'poster'] },
+    { types: withBothPrefixes('_join'), says: ['%s joined the group %s', 'poster', 'item'] },
+    { types: withBothPrefixes('_promote'), says: ['%s has been made an officer for the group %s', 'poster', 'item'] },
     ...topics.headlines,
   ],
-  cards: [{ types: names, url: ({ sModelType, iGroupId }) => toAddress(sModelType, iGroupId) }, ...topics.cards],
+  cards: [{ types: modules, url: ({ sModelType, iGroupId }) => toAddress(sModelType, iGroupId) }, ...topics.cards],
 } satisfies FeedTables

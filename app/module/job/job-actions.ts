@@ -21,8 +21,8 @@ export class JobActions extends ItemController<Job> {
     ]
   }
 
-  /** The actions for the company's managers. Their own list of jobs (`isInManagersList`) has shorter texts for them. */
-  getOwnerActions(isInManagersList = false): ItemAction[] {
+  /** The actions for the company's managers. Their own list of jobs has shorter texts for them. */
+  getOwnerActions(hasShortTexts = false): ItemAction[] {
     const { item } = this
     return [
       {
@@ -31,12 +31,12 @@ export class JobActions extends ItemController<Job> {
         show: item.bCanViewApplication,
       },
       {
-        text: isInManagersList ? 'Edit' : 'Edit Job',
+        text: hasShortTexts ? 'Edit' : 'Edit Job',
         address: toAddress('vtjobposting_job', item.getId(), 'edit'),
         show: item.canEdit(),
       },
       {
-        text: isInManagersList ? 'End' : 'End Job',
+        text: hasShortTexts ? 'End' : 'End Job',
         api: 'vtjobposting/end_job',
         ask: 'Are you sure you want to end this Job? It will force the job to be closed before its expiration date.',
         toast: false,

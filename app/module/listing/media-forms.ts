@@ -13,7 +13,11 @@ import VideosField from './videos-field.vue'
 
 const type = 'vtlistings_listing'
 
-const getLoadSettings = (id: string) => ({ api: 'vtlisting/detail', method: 'get' as const, data: { iListingId: id } })
+const getListingRequest = (id: string) => ({
+  api: 'vtlisting/detail',
+  method: 'get' as const,
+  data: { iListingId: id },
+})
 const fetchListing = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
 
 /** Turns the photos or videos in a response into items for `Pictures`. */
@@ -40,7 +44,7 @@ export function makePhotosForm(id: string) {
   })
   return new Form({
     title: 'Add Photos',
-    load: getLoadSettings(id),
+    load: getListingRequest(id),
     fill(reply) {
       photos.showUnlessChanged(readPhotos(reply))
       return { photos }
@@ -70,7 +74,7 @@ export function useVideosForm(id: string) {
   const addVideo = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
   const form = new Form({
     title: 'Add Videos',
-    load: getLoadSettings(id),
+    load: getListingRequest(id),
     fill(reply) {
       videos.showUnlessChanged(readVideos(reply))
       return { videos }

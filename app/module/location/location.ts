@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { readText } from '@/global/request/values'
-import { getMapImage, type Point } from './map-service'
+import { getMapImageSrc, type Point } from './map-service'
 
 /** A place from the map service. Its texts are plain text, unlike those of the site. */
 export class Location extends Model {
@@ -27,6 +27,6 @@ export class Location extends Model {
     return this.geometry?.location ?? { lat: 0, lng: 0 }
   }
   override getImageSrc(zoom = 14, width = 100, height = 100): string {
-    return getMapImage(this.getCoords(), zoom, width, height)
+    return getMapImageSrc(this.getCoords(), zoom, width, height)
   }
 }

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockSite } from '../../../site/testing.ts'
 import { $site } from '@/settings/site'
-import { findPlaces, getMapImage } from './map-service'
+import { findPlaces, getMapImageSrc } from './map-service'
 
 const api = 'maps/api/place/nearbysearch/json'
 
@@ -24,7 +24,7 @@ it('waits until the mark of the next page works, and takes no refusal for an emp
 
 it('asks for the picture of a map with the key of the map service, which refuses to draw it otherwise', () => {
   vi.spyOn($site, 'googleApiKey', 'get').mockReturnValue('a+b')
-  const { searchParams } = new URL(getMapImage({ lat: 52.5, lng: 13.4 }, 15, 390, 137))
+  const { searchParams } = new URL(getMapImageSrc({ lat: 52.5, lng: 13.4 }, 15, 390, 137))
   expect(Object.fromEntries(searchParams)).toMatchObject({
     key: 'a+b',
     markers: 'color:red|52.5,13.4',

@@ -45,7 +45,7 @@ export async function findPlaces(
 }
 
 /** Returns the address of a picture: a map with a marker in its middle. */
-export function getMapImage({ lat, lng }: Point, zoom: number, width: number, height: number): string {
+export function getMapImageSrc({ lat, lng }: Point, zoom: number, width: number, height: number): string {
   const center = `${lat},${lng}`
   const query = {
     center,

@@ -71,6 +71,7 @@ export class Resume extends Model {
     const id = this.isMember() ? this.iUserId : this.iResumeId
     return this.getType() + (readInteger(id) || this.getTitle() + this.getMoreInfo())
   }
+  /** The id of the member who owns the resume, or who has viewed it. Undefined for anonymous viewers. */
   getUserId(): Id {
     if (this.isAnonymousViewer()) return undefined
     return this.isMember() ? this.iUserId : this.user?.id

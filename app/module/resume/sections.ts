@@ -61,7 +61,7 @@ interface Link {
 }
 
 /** Joins texts and links to a line. The texts may contain markup, which is removed. Empty ones are left out. */
-const line = (...pieces: unknown[]): Line => ({
+const toLine = (...pieces: unknown[]): Line => ({
   pieces: pieces
     .map(piece => (isLink(piece) ? piece : { text: piece }))
     .map(({ text, url }: Link) => ({ text: plainText(text), url }))
@@ -69,10 +69,10 @@ const line = (...pieces: unknown[]): Line => ({
   separator: ' | ',
 })
 const isLink = (piece: unknown): piece is Link => piece !== null && typeof piece === 'object' && 'text' in piece
-const link = (address: unknown): Link => ({ text: escapeHTML(address), url: prepareUrl(address) })
-const labelled = (label: English, text: unknown): Line => ({ ...line(text), label })
-const people = (label: English, list: unknown): Line => ({
-  ...line(...readList(list).map(({ id, title }) => ({ text: title, url: isSet(id) ? toAddress('user', id) : '' }))),
+const toLink = (address: unknown): Link => ({ text: escapeHTML(address), url: prepareUrl(address) })
+const toLabelledLine = (label: English, text: unknown): Line => ({ ...toLine(text), label })
+const toPeopleLine = (label: English, list: unknown): Line => ({
+  ...toLine(...readList(list).map(({ id, title }) => ({ text: title, url: isSet(id) ? toAddress('user', id) : '' }))),
   label,
   separator: ', ',
 })
@@ -109,8 +109,8 @@ export const sections: Record<string, ResumeSection> = {
       const url = isSet(iBusinessId) && !isOwn ? toAddress('vtbusinesspages_business', iBusinessId) : undefined
       return {
         picture: src ? { src, url } : undefined,
-        title: line(entry.sTitle),
-        lines: [line({ text: sCompany, url }), ...(isOwn ? [] : [line(entry.sLocation), line(entry.sPeriod)])],
+        title: toLine(entry.sTitle),
+        lines: [toLine({ text: sCompany, url }), ...(isOwn ? [] : [toLine(entry.sLocation), toLine(entry.sPeriod)])],
         ...(isFull && getDescriptionAndPhotos(entry)),
       }
     },
@@ -130,8 +130,8 @@ export const sections: Record<string, ResumeSection> = {
     toEntry({ sTitle, sStudyField, iAttendFrom, iAttendTo, sDegree, ...entry }, { isOwn, isFull }) {
       const years = joinNonEmpty(' - ', iAttendFrom, iAttendTo)
       return {
-        title: line(sTitle),
-        lines: [line(sStudyField), ...(isOwn ? [] : [line(years, sDegree !== 'Unknown' && sDegree)])],
+        title: toLine(sTitle),
+        lines: [toLine(sStudyField), ...(isOwn ? [] : [toLine(years, sDegree !== 'Unknown' && sDegree)])],
         ...(isFull && {
           paragraphs: [
             { label: 'Activities and Societies', html: toMarkup(entry.sActivity) },
@@ -151,10 +151,10 @@ export const sections: Record<string, ResumeSection> = {
       const { sUrl, iTimeStamp } = entry
       const date = isSet(iTimeStamp) && formatMonth(iTimeStamp)
       return {
-        title: line(entry.sTitle),
+        title: toLine(entry.sTitle),
         lines: isOwn
-          ? [line(entry.sPublisher, link(sUrl))]
-          : [line(link(sUrl), date), people('Authors', entry.aAuthors)],
+          ? [toLine(entry.sPublisher, toLink(sUrl))]
+          : [toLine(toLink(sUrl), date), toPeopleLine('Authors', entry.aAuthors)],
         ...(isFull && getDescriptionAndPhotos(entry)),
       }
     },
@@ -165,8 +165,8 @@ export const sections: Record<string, ResumeSection> = {
     fields: 'listing,languages',
     permission: 'language',
     toEntry: ({ sTitle, sProficiency }, { isOwn }) => ({
-      title: line(sTitle),
-      lines: [line(!isOwn && sProficiency)],
+      title: toLine(sTitle),
+      lines: [toLine(!isOwn && sProficiency)],
     }),
   },
   certifications: {
@@ -178,8 +178,11 @@ export const sections: Record<string, ResumeSection> = {
       const { sUrl, sPeriod } = entry
       const lasts = readText(sPeriod).includes('Present') && `(${t('This certificate does not expire')})`
       return {
-        title: line(entry.sTitle),
-        lines: [line(entry.sAuthority, entry.sLicense), ...(isOwn ? [] : [line(link(sUrl), sPeriod), line(lasts)])],
+        title: toLine(entry.sTitle),
+        lines: [
+          toLine(entry.sAuthority, entry.sLicense),
+          ...(isOwn ? [] : [toLine(toLink(sUrl), sPeriod), toLine(lasts)]),
+        ],
         ...(isFull && getDescriptionAndPhotos(entry)),
       }
     },
@@ -192,11 +195,11 @@ export const sections: Record<string, ResumeSection> = {
     toEntry(entry, { isOwn, isFull }) {
       const { sOccupation, sPosition } = entry
       const date = escapeHTML(joinNonEmpty(' ', entry.sDateMonth, entry.sDateYear))
-      const digest = [line(sPosition, sOccupation), line(date)]
-      const full = [line(sOccupation), line(sPosition, date)]
+      const digest = [toLine(sPosition, sOccupation), toLine(date)]
+      const full = [toLine(sOccupation), toLine(sPosition, date)]
       return {
-        title: line(entry.sTitle),
-        lines: isOwn ? [line(sOccupation)] : isFull ? full : digest,
+        title: toLine(entry.sTitle),
+        lines: isOwn ? [toLine(sOccupation)] : isFull ? full : digest,
         ...(isFull && getDescriptionAndPhotos(entry)),
       }
     },
@@ -207,8 +210,8 @@ export const sections: Record<string, ResumeSection> = {
     fields: 'listing,courses',
     permission: 'course',
     toEntry: ({ sAssociate, aCourses }) => ({
-      title: line(sAssociate),
-      lines: readList(aCourses).map(({ sTitle, sNumber }) => line(sTitle, sNumber)),
+      title: toLine(sAssociate),
+      lines: readList(aCourses).map(({ sTitle, sNumber }) => toLine(sTitle, sNumber)),
     }),
   },
   projects: {
@@ -217,11 +220,11 @@ export const sections: Record<string, ResumeSection> = {
     fields: 'listing,projects',
     permission: 'project',
     toEntry: (entry, { isOwn, isFull }) => ({
-      title: line(entry.sTitle),
+      title: toLine(entry.sTitle),
       lines: [
-        line(entry.sOccupation),
-        ...(isOwn ? [] : [line(link(entry.sUrl), entry.sPeriod)]),
-        ...(isFull ? [people('Members', entry.aMembers)] : []),
+        toLine(entry.sOccupation),
+        ...(isOwn ? [] : [toLine(toLink(entry.sUrl), entry.sPeriod)]),
+        ...(isFull ? [toPeopleLine('Members', entry.aMembers)] : []),
       ],
       ...(isFull && getDescriptionAndPhotos(entry)),
     }),
@@ -233,15 +236,15 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'contact',
     toEntry: (resume, { isFull }) => ({
       lines: [
-        labelled('Email', resume.sEmail),
-        labelled('Address', resume.sAddress),
-        labelled('Phone', resume.sPhone),
+        toLabelledLine('Email', resume.sEmail),
+        toLabelledLine('Address', resume.sAddress),
+        toLabelledLine('Phone', resume.sPhone),
         ...(isFull
           ? [
-              labelled('Date of Birth', resume.sBirthday),
-              labelled('Gender', resume.sGender),
-              labelled('Marital Status', resume.sMaritalStatus),
-              labelled('Nationality', resume.sNationality),
+              toLabelledLine('Date of Birth', resume.sBirthday),
+              toLabelledLine('Gender', resume.sGender),
+              toLabelledLine('Marital Status', resume.sMaritalStatus),
+              toLabelledLine('Nationality', resume.sNationality),
             ]
           : []),
       ],
@@ -258,8 +261,8 @@ export const sections: Record<string, ResumeSection> = {
       const url = giver.getUrl()
       return {
         picture: { src: giver.getImageSrc(), url },
-        title: line({ text: giver.getTitle(), url }),
-        lines: [line(giver.getJobAndCompany())],
+        title: toLine({ text: giver.getTitle(), url }),
+        lines: [toLine(giver.getJobAndCompany())],
         paragraphs: [{ html: sContent, limit: 150 }],
         foot: isOwn ? '' : joinNonEmpty(' · ', sGivenDate, sRelation),
       }

@@ -2,9 +2,9 @@ import { isSet, readList } from '@/global/request/values'
 import { canSilencePushes, arePushesSilenced, silencePushes } from '@/global/device/push'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readCheckedKeys } from './choices'
+import { readCheckedKeysOrThrow } from './choices'
 
-const readGroups = (reply: unknown) =>
+const readChoiceGroups = (reply: unknown) =>
   readList(reply)
     .map(({ label, options }) => ({ label: plainText(label), options: readList(options) }))
     .filter(({ options }) => options.length)
@@ -17,10 +17,10 @@ export default formScreen(() => ({
   load: { api: 'setting/notification', method: 'get' },
   fill: reply => ({
     isSilent: arePushesSilenced(),
-    checkedValues: readCheckedKeys(readGroups(reply).flatMap(({ options }) => options)),
+    checkedValues: readCheckedKeysOrThrow(readChoiceGroups(reply).flatMap(({ options }) => options)),
   }),
   fields: (_data, reply) => [
-    ...readGroups(reply).map(({ label, options }) => ({
+    ...readChoiceGroups(reply).map(({ label, options }) => ({
       name: 'checkedValues' as const,
       label: ['%s', label] as const,
       kind: 'several' as const,

@@ -40,6 +40,8 @@ export function findTimeZone(): string {
   const year = new Date().getFullYear()
   // Summer time makes the offset smaller, so the larger one of January and July is that without summer time.
   const own = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))
-  const getDistance = ([, offset]: [string, number]) => Math.abs(offset - own)
-  return Object.entries(offsets).reduce((best, zone) => (getDistance(zone) < getDistance(best) ? zone : best))[0]
+  const getOffsetDifference = ([, offset]: [string, number]) => Math.abs(offset - own)
+  return Object.entries(offsets).reduce((best, zone) =>
+    getOffsetDifference(zone) < getOffsetDifference(best) ? zone : best,
+  )[0]
 }

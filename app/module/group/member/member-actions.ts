@@ -20,11 +20,15 @@ export class GroupMemberActions extends ItemController<GroupMember> {
     const isMember = item.isMember()
     const isAsking = !isMember && item.isRequestedMembership()
     const isInvited = !isMember && !isAsking && item.isInvited()
-    const reject = this.getRequest('group/reject', 'Would you like to cancel this membership request?', 'iTotalGuest')
+    const reject = this.getMemberRequest(
+      'group/reject',
+      'Would you like to cancel this membership request?',
+      'iTotalGuest',
+    )
     return [
       {
         text: 'Remove',
-        ...this.getRequest(
+        ...this.getMemberRequest(
           'group/remove',
           'Are you sure you want to remove this member from the group?',
           'iTotalMember',
@@ -34,17 +38,17 @@ export class GroupMemberActions extends ItemController<GroupMember> {
       },
       {
         text: 'Demote officer',
-        ...this.getRequest('group/demote', 'Are you sure you want to demote this member from officer?'),
+        ...this.getMemberRequest('group/demote', 'Are you sure you want to demote this member from officer?'),
         show: isMember && item.isOfficer(),
       },
       {
         text: 'Make officer',
-        ...this.getRequest('group/promote', 'Are you sure you want to promote this member to officer?'),
+        ...this.getMemberRequest('group/promote', 'Are you sure you want to promote this member to officer?'),
         show: isMember && !item.isOfficer(),
       },
       {
         text: 'Accept Request',
-        ...this.getRequest('group/approve', 'Would you like to approve this membership request?', 'iTotalGuest'),
+        ...this.getMemberRequest('group/approve', 'Would you like to approve this membership request?', 'iTotalGuest'),
         show: isAsking,
       },
       { text: 'Deny Request', ...reject, show: isAsking },
@@ -52,11 +56,12 @@ export class GroupMemberActions extends ItemController<GroupMember> {
     ]
   }
 
-  /** `count` is the group's field that goes down by one when the request takes this person off the list. */
-  private getRequest(api: string, ask: English, count?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
+  /** `countToReduce` is the group's field that goes down by one when the request takes this person off the list. */
+  private getMemberRequest(api: string, ask: English, countToReduce?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
     const { group, list, item } = this
     const next = () => {
-      if (count && list.remove(item.getId())) group[count] = Math.max(readInteger(group[count]) - 1, 0)
+      if (countToReduce && list.remove(item.getId()))
+        group[countToReduce] = Math.max(readInteger(group[countToReduce]) - 1, 0)
     }
     // The group's id isn't read from the member's record, because the last response may have overwritten it there.
     return { api, ask, data: { iGroupId: group.getId() }, toast: false, next }

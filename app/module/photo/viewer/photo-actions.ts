@@ -3,7 +3,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { $viewer } from '@/global/session/viewer'
 import { ensureMarkup, toMarkup, unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { readPictures } from '@/module/user/edit/read-pictures'
+import { readProfilePicture } from '@/module/user/edit/read-profile-picture'
 import { type Photo, photoDeleted } from '../photo'
 
 /** The actions in a photo's menu. */
@@ -27,7 +27,7 @@ export class PhotoActions extends ItemController<Photo> {
         api: 'photo/setprofile',
         data,
         ask: 'Do you want to make this photo your profile picture?',
-        whenDone: reply => $viewer.update({ ...own, ...readPictures(reply) }),
+        whenDone: reply => $viewer.update({ ...own, ...readProfilePicture(reply) }),
       },
       { text: 'Report this photo', run: this.onItemReport, show: !item.isOwner() },
     ]

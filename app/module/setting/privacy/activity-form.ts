@@ -1,8 +1,8 @@
 import { readRows } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readCheckedKeys } from '../choices'
+import { readCheckedKeysOrThrow } from '../choices'
 
-const readTypes = (reply: any) => readRows(reply.form.publishTypes_options)
+const readActivityTypes = (reply: any) => readRows(reply.form.publishTypes_options)
 
 /** The form in which members choose which of their activities appear in the news feed. */
 export default formScreen(() => ({
@@ -10,9 +10,9 @@ export default formScreen(() => ({
   backArrow: true,
   text: 'Which of the following things do you want to have published about you in the recent activity feed? Note that changing this setting will only affect future news feed items.',
   load: { api: 'setting/privacy_activity', method: 'get' },
-  fill: reply => ({ checkedValues: readCheckedKeys(readTypes(reply)) }),
+  fill: reply => ({ checkedValues: readCheckedKeysOrThrow(readActivityTypes(reply)) }),
   fields: (_data, reply) => [
-    { name: 'checkedValues', label: 'Recent Activity', kind: 'several', bare: true, options: readTypes(reply) },
+    { name: 'checkedValues', label: 'Recent Activity', kind: 'several', bare: true, options: readActivityTypes(reply) },
   ],
   api: 'setting/privacy_activity',
   sending: { toast: 'Your privacy has been updated!' },

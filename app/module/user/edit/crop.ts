@@ -11,7 +11,7 @@ export function getInitialSquare(width: number, height: number): Square {
   return { x: (width - size) / 2, y: (height - size) / 2, size }
 }
 
-export const getMinimumSide = (width: number, height: number): number => Math.min(48, width, height)
+export const getSmallestSquareSize = (width: number, height: number): number => Math.min(48, width, height)
 
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 
@@ -26,7 +26,7 @@ export function resizeSquare({ x, y, size }: Square, by: number, width: number, 
     y,
     size: clamp(
       size + by,
-      Math.min(getMinimumSide(width, height), width - x, height - y),
+      Math.min(getSmallestSquareSize(width, height), width - x, height - y),
       Math.min(width - x, height - y),
     ),
   }

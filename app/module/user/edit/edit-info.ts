@@ -4,10 +4,10 @@ import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
-import { readPictures } from './read-pictures'
+import { readProfilePicture } from './read-profile-picture'
 import ProfilePhoto from './profile-photo.vue'
 
-const unescapeDetail = ([name, text]: [string, unknown]) => [
+const unescapeIfNameOrTitle = ([name, text]: [string, unknown]) => [
   name,
   /^(?:first_name|last_name|company)$/.test(name) ? unescapeHTML(text) : text,
 ]
@@ -25,7 +25,7 @@ export default formScreen(({ iUserId }) => ({
     failText: 'Can not get data from server',
   },
   data: { id: iUserId, gender: '' },
-  fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(unescapeDetail)),
+  fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(unescapeIfNameOrTitle)),
   fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [
     {
       name: 'sImgSrc',
@@ -61,5 +61,5 @@ export default formScreen(({ iUserId }) => ({
   api: 'user/edit_info',
   file: 'sImgSrc',
   sending: { failText: 'Can not process your request' },
-  whenDone: (reply, { sImgSrc, ...profile }) => $viewer.update({ profile, ...readPictures(reply) }),
+  whenDone: (reply, { sImgSrc, ...profile }) => $viewer.update({ profile, ...readProfilePicture(reply) }),
 }))

@@ -33,7 +33,7 @@ it('asks before a picked photo goes, until the site has it', async () => {
   await expect.poll(() => vm.imgSrc).toBeTruthy()
   // The member is still asked while they are picking another picture.
   getPicture.mockReturnValueOnce(new Promise(() => {}))
-  void vm.pickPicture()
+  void vm.pickPictureOrGoBack()
   ask.mockResolvedValueOnce(false)
   expect(await discardIfConfirmed()).toBe(false)
   await vm.save()
@@ -46,9 +46,9 @@ it('goes back if no picture is picked, but keeps the one that is there', async (
   const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.imgSrc).toBeTruthy()
   getPicture.mockResolvedValue(undefined)
-  await vm.pickPicture()
+  await vm.pickPictureOrGoBack()
   expect([vm.imgSrc, goBack.mock.calls.length]).toEqual(['blob:me.jpg', 0])
   vm.imgSrc = ''
-  await vm.pickPicture()
+  await vm.pickPictureOrGoBack()
   expect(goBack).toHaveBeenCalledOnce()
 })

@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { type Square, toCoordinates } from './crop'
-import { readPictures } from './read-pictures'
+import { readProfilePicture } from './read-profile-picture'
 
 /**
  * Changes the member's profile picture, of which they choose a square part, or the cover photo. The member is asked for a
@@ -31,10 +31,10 @@ export class EditPicture extends BaseController {
   ) {
     super()
     // Waits for `keepEntered`, which may restore a picture that was picked before. Then the member isn't asked for one.
-    queueMicrotask(() => void (this.imgSrc || this.pickPicture()))
+    queueMicrotask(() => void (this.imgSrc || this.pickPictureOrGoBack()))
   }
 
-  async pickPicture(): Promise<void> {
+  async pickPictureOrGoBack(): Promise<void> {
     if (this.isProcessing || this.isPicking) return
     this.isPicking = true
     const picture = await getPicture()
@@ -49,6 +49,7 @@ export class EditPicture extends BaseController {
     this.sCoordinates = toCoordinates(square)
   }
 
+  /** Uploads the picture, then leaves the screen. */
   async save(): Promise<void> {
     if (!this.imgSrc) return
     const { iUserId, iWidth, iHeight, sCoordinates } = this
@@ -60,7 +61,7 @@ export class EditPicture extends BaseController {
       toast: (reply: Reply) => reply.message || t('Edited successfully'),
       whenDone: reply => {
         this.entered.markSaved()
-        if (!this.isCover) $viewer.update(readPictures(reply))
+        if (!this.isCover) $viewer.update(readProfilePicture(reply))
       },
     })
     if (reply) this.goBack()

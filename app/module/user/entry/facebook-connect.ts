@@ -33,6 +33,7 @@ export class FacebookConnect extends BaseController {
     await this.connect().finally(() => (this.isProcessing = false))
   }
 
+  /** Asks Facebook who this is, then signs them in or up. Shows an alert if that fails. */
   private async connect(): Promise<void> {
     try {
       this.token = await facebook.login(PERMISSIONS)
@@ -43,16 +44,17 @@ export class FacebookConnect extends BaseController {
     }
   }
 
+  /** Signs in, or signs up if there is no account yet. Asks first if an account with that e-mail address exists. */
   private async processLogin(profile: FacebookProfile): Promise<void> {
     // A `load` gives up sooner than a `change`. That's safe here, because signing in twice does no harm.
     const load = { kind: 'load', needs: true } as const
-    const reply = await this.post('user/login', this.getIdentity(profile), 'Can not process login by Facebook', load)
+    const reply = await this.post('user/login', this.getLoginFields(profile), 'Can not process login by Facebook', load)
     if (!reply || this.closed) return
     if (reply.token) {
       startSession(reply)
       goToPage('#/app/user/landing')
     } else if (String(reply.error_code) === '11' && reply.error_step === 'login') {
-      await this.chooseAccount(profile)
+      await this.askToConnectOrSignup(profile)
     } else if (reply.error_step === 'signup') {
       await this.signup(profile)
     } else {
@@ -61,7 +63,7 @@ export class FacebookConnect extends BaseController {
   }
 
   /** For an e-mail address that has an account already: asks whether to connect it. Closing the question does nothing. */
-  private async chooseAccount(profile: FacebookProfile): Promise<void> {
+  private async askToConnectOrSignup(profile: FacebookProfile): Promise<void> {
     const question = 'Email %s already exists. Do you want to connect 2 accounts or create a separate account?'
     const labels: English[] = ['Connect', 'New Account', 'Cancel']
     const button = await $modal.confirm(t(question, profile.email ?? ''), 'Facebook', labels)
@@ -71,7 +73,7 @@ export class FacebookConnect extends BaseController {
   }
 
   private async signup(profile: FacebookProfile): Promise<void> {
-    const record = { ...this.getIdentity(profile), ...toSignupFields(profile) }
+    const record = { ...this.getLoginFields(profile), ...toSignupFields(profile) }
     const reply = await this.post('user/signup_account', record, 'Cannot connect to server')
     // Goes on even if the person has left the screen, because their account exists by now.
     if (!reply || $session.isOpen()) return
@@ -79,7 +81,7 @@ export class FacebookConnect extends BaseController {
     else $modal.toast(reply.error_message || t('Can not get data from server'))
   }
 
-  private getIdentity(profile: FacebookProfile) {
+  private getLoginFields(profile: FacebookProfile) {
     return {
       sLoginBy: 'facebook',
       sEmail: profile.email,

@@ -41,9 +41,11 @@ export async function importData(): Promise<boolean> {
 }
 
 async function turnIntoMember(current: Account): Promise<boolean> {
-  const isClosed = () => $session.token() !== current.token
   const api = 'user/userImportData'
-  const reply = await send(api, current.record, { ...getSignupOptions(api, 'token'), isClosed })
+  const reply = await send(api, current.record, {
+    ...getSignupOptions(api, 'token'),
+    isClosed: () => $session.token() !== current.token,
+  })
   if (!reply) return false
   account = undefined
   startSession(reply)

@@ -4,7 +4,7 @@ import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 /** Replaces line breaks by commas, because the site takes only commas. */
-const readRecipients = (text: unknown) =>
+const toCommaSeparated = (text: unknown) =>
   readText(text)
     .trim()
     .replace(/\s*,?\s*\n\s*/g, ', ')
@@ -23,7 +23,7 @@ export default formScreen(() => ({
       note: 'Comma-separated list, or one-email-per-line.',
       input: { rows: 3, inputmode: 'email', autocapitalize: 'off', autocorrect: 'off', spellcheck: false },
       check(text) {
-        const recipients = readRecipients(text)
+        const recipients = toCommaSeparated(text)
         if (!recipients) return 'Recipients can not be empty'
         return !recipients.split(',').every(address => isEmail(address.trim())) && 'Please enter a valid email address!'
       },
@@ -38,7 +38,7 @@ export default formScreen(() => ({
   ],
   api: 'user/inviteEmail',
   sending: { needs: false, toast: ({ message }) => readText(message) || t('Your invitations have been sent.') },
-  body: ({ sRecipients, ...data }) => ({ sRecipients: readRecipients(sRecipients), ...data }),
+  body: ({ sRecipients, ...data }) => ({ sRecipients: toCommaSeparated(sRecipients), ...data }),
   button: 'Send Invites',
   buttons: 'below',
 }))

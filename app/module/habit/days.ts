@@ -33,13 +33,14 @@ export function toSiteWeek(day: Day) {
   return { day: getWeekday(day), week: Math.floor((passed + getWeekday(newYear)) / 7) + 1, year: day.year }
 }
 
-/** Numbers all months since the year 0, so that the next month is always one more. */
-export const toMonthNumber = ({ month, year }: Pick<Day, 'month' | 'year'>): number => year * 12 + month - 1
+/** A month as the number of months since the year 0, so that the next month is always one more, even in January. */
+export type MonthsSinceYear0 = number
+export const toMonthsSinceYear0 = ({ month, year }: Pick<Day, 'month' | 'year'>): MonthsSinceYear0 =>
+  year * 12 + month - 1
 
-/** The name and the days of a month. `monthNumber` comes from `toMonthNumber`. */
-export function getMonthNameAndDays(monthNumber: number) {
-  const year = Math.floor(monthNumber / 12)
-  const month = (monthNumber % 12) + 1
+export function getMonthNameAndDays(months: MonthsSinceYear0) {
+  const year = Math.floor(months / 12)
+  const month = (months % 12) + 1
   const length = toDate({ day: 0, month: month + 1, year }).getUTCDate()
   return {
     name: dayjs(new Date(year, month - 1)).format('MMM YYYY'),
@@ -47,8 +48,13 @@ export function getMonthNameAndDays(monthNumber: number) {
   }
 }
 
-/** A day's column and row in the calendar of its month, both counted from 0. */
-export function getCell(day: Day): { column: number; row: number } {
+/** A place in the calendar of a month. Both numbers count from 0. */
+interface Cell {
+  column: number
+  row: number
+}
+
+export function getCell(day: Day): Cell {
   const blanks = getWeekday({ ...day, day: 1 })
   return { column: getWeekday(day), row: Math.floor((blanks + day.day - 1) / 7) }
 }
@@ -58,12 +64,12 @@ export function getCell(day: Day): { column: number; row: number } {
  * stays within the calendar. `shownMonth` may be another month with fewer weeks, if the member has changed the month since
  * they selected the day.
  */
-export function getMenuPlace(day: Day, shownMonth: number): { column: number; row: number; isAbove: boolean } {
+export function getMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { isAbove: boolean } {
   const { column, row } = getCell(day)
   const last = getCell(getMonthNameAndDays(shownMonth).days.at(-1)!).row
   return { column, row: Math.min(row, last), isAbove: row === 4 || row >= last }
 }
 
 /** The initials of the weekdays, for the top of a calendar. Sunday comes first. */
-export const getWeekdays = (): string[] =>
+export const getWeekdayInitials = (): string[] =>
   Array.from({ length: 7 }, (_, i) => new Date(2023, 0, i + 1).toLocaleDateString(getLocale(), { weekday: 'narrow' }))

@@ -5,7 +5,7 @@ import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
-import { type Day, getToday, toKey, toMonthNumber, toSiteWeek } from './days'
+import { type Day, getToday, type MonthsSinceYear0, toKey, toMonthsSinceYear0, toSiteWeek } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
 
@@ -30,9 +30,9 @@ export class HabitRow extends BaseController {
     super()
   }
 
-  /** The number of the shown month. Not stored, because a new month may begin while the row is open. */
-  get month(): number {
-    return toMonthNumber(getToday()) + this.monthOffset
+  /** The shown month. Not stored, because a new month may begin while the row is open. */
+  get month(): MonthsSinceYear0 {
+    return toMonthsSinceYear0(getToday()) + this.monthOffset
   }
 
   /** If the calendar was last opened on an earlier day, it shows the current month again. */
@@ -102,7 +102,7 @@ export class HabitRow extends BaseController {
   }
 
   /** Returns true once the site has saved the title. */
-  async rename(title: string): Promise<boolean> {
+  async renameHabit(title: string): Promise<boolean> {
     const isSaved = !!(await this.send('goal/habitEditSave', { id: this.habit.getId(), title }, changeByGet))
     if (isSaved) this.habit.title = escapeHTML(title)
     return isSaved
@@ -117,7 +117,7 @@ export class HabitRow extends BaseController {
     )
   }
 
-  openMenu(): Promise<void> {
+  openHabitMenu(): Promise<void> {
     return this.openSheet([
       { text: 'Edit', run: () => openModal(() => import('./edit-habit.vue'), { vm: this }) },
       { text: 'Remove', run: this.askAndDeleteHabit, destructive: true },

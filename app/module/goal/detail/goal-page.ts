@@ -74,19 +74,16 @@ export class GoalPage extends ItemController<Goal> {
   /** Deletes the goal after a question, then goes back. */
   goDelete(): Promise<void> {
     const question = 'Are you sure that you want to delete this goal? This action cannot be undone.'
-    return this.deleteOrLeave('goal/goalDelete', question, t('Cannot delete goal'))
+    return this.deleteOrLeaveThenGoBack('goal/goalDelete', question, t('Cannot delete goal'))
   }
   /** Ends the membership in the goal after a question, then goes back. */
   goLeave(): Promise<void> {
     const question = 'Are you sure that you want to leave this goal?'
-    return this.deleteOrLeave('goal/memberLeave', question, t('Cannot leave goal'))
+    return this.deleteOrLeaveThenGoBack('goal/memberLeave', question, t('Cannot leave goal'))
   }
 
-  /**
-   * Deletes or leaves the goal, then goes back. It also goes back if the site refuses, because then the goal has changed
-   * and this screen is outdated.
-   */
-  private async deleteOrLeave(api: string, ask: English, refusal: string): Promise<void> {
+  /** Goes back even if the site refuses, because then the goal has changed and this screen is outdated. */
+  private async deleteOrLeaveThenGoBack(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const refused = { message: refusal }
     // Treats a refusal like a reply, so that this screen closes. If the member has already left this screen, the refusal is
@@ -151,7 +148,7 @@ export class GoalPage extends ItemController<Goal> {
     return isSet(this.item.isMember) && task.getSwipeEffect() !== 'locked'
   }
 
-  /** Completes an open task and reopens a done one. */
+  /** Completes an open task and reopens a done one. Congratulates the member if that has completed the goal. */
   async toggleTaskDone(task: Task): Promise<void> {
     const swipe = task.getSwipeEffect()
     if (!this.canDrag(task) || swipe === 'held') return

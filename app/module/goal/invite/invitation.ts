@@ -6,8 +6,8 @@ import { User } from '@/module/user/user'
 import { MemberSearch } from './member-search'
 
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())
-/** The site expects a comma after each entry, even after the last one. */
-const joinEntries = (entries: unknown[]) => entries.map(entry => `${entry},`).join('')
+/** The site expects a comma after each id or address, even after the last one. */
+const endEachWithComma = (values: unknown[]) => values.map(value => `${value},`).join('')
 
 /** The people who will be invited: members, and the e-mail addresses of others. */
 export class Invitation extends MemberSearch {
@@ -24,10 +24,10 @@ export class Invitation extends MemberSearch {
   }
 
   get sIds(): string {
-    return joinEntries(this.chosen.flatMap(person => person.getId() ?? []))
+    return endEachWithComma(this.chosen.flatMap(person => person.getId() ?? []))
   }
   get sEmail(): string {
-    return joinEntries(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
+    return endEachWithComma(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
   }
 
   get names(): string {
@@ -38,7 +38,7 @@ export class Invitation extends MemberSearch {
   async searchMember(): Promise<void> {
     const { sIds: sCurrent, iGoalId } = this
     const { sSearch } = this.searchData
-    if (isEmpty(sSearch) || !(await this.search({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
+    if (isEmpty(sSearch) || !(await this.loadSearchResults({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
     this.searchData.last = sSearch
     // Trimmed, because keyboards add a space after a suggested address.
     const address = sSearch.trim()

@@ -26,7 +26,7 @@ export abstract class MemberSearch extends BaseController {
   abstract searchMember(): Promise<void>
 
   /** Returns true if the search has worked, even if it has found nobody. */
-  protected async search(data: object): Promise<boolean> {
+  protected async loadSearchResults(data: object): Promise<boolean> {
     const options = { busy: 'isSearching', kind: 'load', failText: 'Cannot search member' } as const
     const reply = await this.send('goal/memberSearch', data, options)
     if (reply?.users === undefined) return false

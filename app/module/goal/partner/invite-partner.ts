@@ -43,7 +43,7 @@ export class InvitePartner extends MemberSearch {
   /** Searches for members, and deselects those of them who follow the goal by now. */
   async searchMember(): Promise<void> {
     const { searchData, iGoalId } = this
-    if (!searchData.sSearch || !(await this.search({ ...searchData, iGoalId }))) return
+    if (!searchData.sSearch || !(await this.loadSearchResults({ ...searchData, iGoalId }))) return
     // People who follow the goal would be invited again. The member couldn't deselect them, because their rows have no
     // button any more.
     for (const member of this.items)

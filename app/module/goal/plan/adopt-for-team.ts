@@ -15,12 +15,12 @@ type Team = { id: Id; title: string }
 
 const readTeams = (reply: unknown) => readList(reply).map(({ iId, sTitle }): Team => ({ id: iId, title: sTitle }))
 
-/** Finds the id of the team that was just created, for when the reply lacks it. */
-async function findNewTeam(name: string, known: Team[]): Promise<Id> {
+/** Finds the id of the team that was just created, if the reply to its creation lacks the id. */
+async function loadNewTeamId(name: string, known: Team[]): Promise<Id> {
   const teams = readTeams(await $http2.post('goal/teamGoalFetch', {}, { kind: 'load' }))
-  const isNew = ({ id, title }: Team) =>
-    unescapeHTML(title).trim() === name.trim() && !known.some(other => isSameId(other.id, id))
-  const team = teams.find(isNew)
+  const team = teams.find(
+    ({ id, title }) => unescapeHTML(title).trim() === name.trim() && !known.some(other => isSameId(other.id, id)),
+  )
   if (!team) throw new HttpError(200, teams)
   return team.id
 }
@@ -45,7 +45,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
         newTeam = { ...reply, sTeamName }
         rememberHasTeam()
       }
-      const iTeamId = newTeam.team_id ?? (await findNewTeam(sTeamName, data.teams))
+      const iTeamId = newTeam.team_id ?? (await loadNewTeamId(sTeamName, data.teams))
       data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })
       data.iTeamId = iTeamId
       newTeam = undefined

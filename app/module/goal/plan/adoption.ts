@@ -61,7 +61,7 @@ export class Adoption extends BaseController {
     if (reply) this.goToPage(getNewGoalAddress(reply))
   }
 
-  /** Creates a personal goal from a plan. Returns the site's reply, or undefined if that has failed. */
+  /** Creates a personal goal from a plan. Returns undefined on failure. After success, stays busy until `onReturn`. */
   async createPersonalGoal(iPlanId: Id, whenDone?: () => void): Promise<Reply | undefined> {
     const api = 'goal/addGoalAdopt'
     const via = (data: object) => trackAdoption(iPlanId, $http2.post(api, data))

@@ -41,7 +41,7 @@ export class Plans extends BaseController {
       itemModel: Plan,
       apiService: 'goal/goalTemplate',
       query: { iLimit: 10, iCategoryId: 0, sGoalType },
-      order: this.compare,
+      order: this.compareForTab,
     })
   }
 
@@ -56,13 +56,14 @@ export class Plans extends BaseController {
     ]
   }
 
+  /** Shows a tab, and sorts the plans for it. */
   showTab(tab: Id): void {
     this.tab = tab
-    this.list.items = [...this.list.items].sort(this.compare)
+    this.list.items = [...this.list.items].sort(this.compareForTab)
   }
 
   /** On the tab of a category, the plans stay in the order of the previous tab. Those that are loaded later follow. */
-  private compare(a: Plan, b: Plan): number {
+  private compareForTab(a: Plan, b: Plan): number {
     const { items } = this.list
     const getIndex = (plan: Plan) => (items.includes(plan) ? items.indexOf(plan) : items.length)
     return orders[this.tab!]?.(a, b) ?? getIndex(a) - getIndex(b)

@@ -88,7 +88,7 @@ export class Planner extends ListController<PlannerItem> {
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }
 
-  /** Completes an item on the site. It stays in the list until `removeAndOfferUndo`. Returns undefined on failure. */
+  /** Completes an item on the site. The item stays in the list until `removeAndOfferUndo`. Undefined on failure. */
   async saveCompletion(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const items = [...this.items] as PlannerItem[]

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { layOutChart, formatChange } from './chart'
+import { layOutChart, formatIncrease } from './chart'
 
 const point = (text: string) => {
   const [date, value] = text.split(' ')
@@ -36,4 +36,4 @@ it.each([
   [0, '0%'],
   [-0.2, ''],
   [null, ''],
-])('shows a change of %s as "%s"', (compare, text) => expect(formatChange(compare)).toBe(text))
+])('shows a change of %s as "%s"', (compare, text) => expect(formatIncrease(compare)).toBe(text))

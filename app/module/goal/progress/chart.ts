@@ -60,7 +60,7 @@ export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefine
 }
 
 /** The text for a change, such as "+ (25 %)". Empty for a decline. */
-export function formatChange(compare: unknown): string {
+export function formatIncrease(compare: unknown): string {
   const change = readNumber(compare)
   if (!(change >= 0)) return ''
   const percent = Math.round(change * 1000) / 10

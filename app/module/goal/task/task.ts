@@ -45,5 +45,5 @@ export const threads = { comments: 0, notes: 1 }
 /** Sorts tasks by due date, the earliest first. Tasks without a readable date stay in their order at the end. */
 export function sortByDeadline(tasks: Task[]): Task[] {
   const getDueTime = (task: Task) => readDay(task.deadline_txt)?.valueOf() ?? Number.MAX_SAFE_INTEGER
-  return tasks.sort((a, b) => getDueTime(a) - getDueTime(b))
+  return [...tasks].sort((a, b) => getDueTime(a) - getDueTime(b))
 }

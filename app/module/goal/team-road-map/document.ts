@@ -24,6 +24,7 @@ export class TeamDocument extends Model {
     return this.sExtention === 'mp4' ? 'film' : this.sExtention === 'mp3' ? 'sound' : 'frame'
   }
 
+  /** Empty if the file can't be loaded over http or https. */
   getFileAddress(): string {
     const address = toMediaAddress(this.file) ?? ''
     return address.startsWith('http') ? address : ''

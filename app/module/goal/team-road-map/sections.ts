@@ -72,9 +72,9 @@ export const roadMapLayouts = {
 } satisfies Record<string, Row[]> as Record<string, Row[]>
 
 /** Turns the reply of the site into the sections of a road map. */
-export function getSections(rows: Row[], reply: Record<string, any>): RoadMapSection[] {
+export function getRoadMapSections(layout: Row[], reply: Record<string, any>): RoadMapSection[] {
   const read = (field: string) => readList(reply[field])
-  return rows.flatMap((row): RoadMapSection | RoadMapSection[] => {
+  return layout.flatMap((row): RoadMapSection | RoadMapSection[] => {
     if (row === 'custom')
       return read('custom').map(({ title, description }, i) => ({
         key: `custom ${i}`,

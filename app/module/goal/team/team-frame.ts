@@ -44,7 +44,7 @@ export class TeamController extends BaseController {
   async goRoadmap(): Promise<void> {
     if (!this.team.stats) await this.loader.load()
     const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[readInteger(this.team.iCategory)]
-    if (screen && !this.closed) this.openScreen(screen)
+    if (screen && !this.closed) this.openTeamScreen(screen)
   }
 
   /** Opens the menu that links the screens of the team. */
@@ -52,7 +52,7 @@ export class TeamController extends BaseController {
     // Updates the statistics, which the member may have changed. The menu opens without waiting for them, so an entry that
     // depends on the reply is missing until it's opened again.
     void this.loader.reloadIfOutdated(true)
-    const open = (screen: string) => () => this.openScreen(screen)
+    const open = (screen: string) => () => this.openTeamScreen(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },
       { text: 'This Week', run: open('team_goal_focus') },
@@ -69,11 +69,8 @@ export class TeamController extends BaseController {
     ])
   }
 
-  /**
-   * Opens another screen of the team. It replaces the current one in the history, so that going back leads to the team's
-   * goals.
-   */
-  openScreen(screen: string): void {
+  /** Opens another screen of the team instead of this one, so that going back leads to the team's goals. */
+  openTeamScreen(screen: string): void {
     const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
     const { path } = router.currentRoute.value
     if (path === getPath(screen)) return

@@ -58,9 +58,9 @@ it('loads the kind of a team again to open its road map, if the first response g
   site.next('goal/teamGoalHomeDetail', 'lose')
   const vm = new TeamController('2')
   await expect.poll(() => vm.loader.hasLoadFailed).toBe(true)
-  const openScreen = vi.spyOn(vm, 'openScreen').mockReturnValue()
+  const openTeamScreen = vi.spyOn(vm, 'openTeamScreen').mockReturnValue()
   await vm.goRoadmap()
-  expect(openScreen).toHaveBeenCalledWith('team_goal_roadmap_sport')
+  expect(openTeamScreen).toHaveBeenCalledWith('team_goal_roadmap_sport')
 })
 
 it('withdraws a permission even if the response to granting it did not contain it', async () => {

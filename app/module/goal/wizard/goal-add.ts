@@ -14,7 +14,7 @@ import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { isComplete, toOwnGoalBody, toTeamGoalsBody } from './goal-body'
-import { getPickedPhoto, type GoalDraft, isUntouched } from './goal-draft'
+import { getPickedPhotoUrl, type GoalDraft, isUntouched } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
 import {
@@ -22,7 +22,7 @@ import {
   type Entries,
   makeEntries,
   makeEntry,
-  saveTypedEntries,
+  moveTypedIntoEntries,
   toEntriesBody,
 } from './road-map-lists'
 import { Series, addTypedQuestion, toAllSeriesBody } from './field/series'
@@ -73,7 +73,7 @@ export class GoalAdd extends BaseController {
 
   constructor() {
     super()
-    onBackKey(50, () => this.stepToGoBackTo, this.goStepBack)
+    onBackKey(50, () => this.stepToGoBackTo, this.goStepBackOrLeave)
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',
@@ -82,7 +82,7 @@ export class GoalAdd extends BaseController {
       read: () =>
         ownMaker.pendingPhotosText ||
         teamMaker.pendingPhotosText ||
-        (this.hasUnsentGoals && JSON.stringify([own.goals, team.goals])),
+        (this.hasUnsentInput && JSON.stringify([own.goals, team.goals])),
       store: this.readEntered,
       write: this.putBack,
       isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
@@ -118,7 +118,7 @@ export class GoalAdd extends BaseController {
   }
 
   /** The member has entered something, and neither the goal nor the team exists yet. */
-  private get hasUnsentGoals(): boolean {
+  private get hasUnsentInput(): boolean {
     const { own, team, createData, ownMaker, teamMaker } = this
     const isMade = !!ownMaker.made || !!teamMaker.made
     return !isMade && (!!createData.sTeamName || ![...own.goals, ...team.goals].every(isUntouched))
@@ -131,7 +131,7 @@ export class GoalAdd extends BaseController {
     return isSent ? undefined : previousSteps[this.step]
   }
 
-  goStepBack(): void {
+  goStepBackOrLeave(): void {
     if (this.stepToGoBackTo) this.step = this.stepToGoBackTo
     else this.goBack()
   }
@@ -148,15 +148,16 @@ export class GoalAdd extends BaseController {
 
   /** Creates the personal goal, then opens the list of goals. */
   async savePersonalGoal(): Promise<void> {
-    if (!this.ownMaker.made && !this.own.saveOpenTask()) return
+    if (!this.ownMaker.made && !this.own.saveOpenTaskOrWarn()) return
     const prepare = async () => {
       await waitForPicks()
       const [goal] = this.own.goals
       if (isEmpty(goal!.title)) throw new Refusal(t('Please enter your Goal title.'))
       if (!goal!.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
-      return { body: toOwnGoalBody(goal!, this.iCategoryId), photos: [getPickedPhoto(goal!)] }
+      return { body: toOwnGoalBody(goal!, this.iCategoryId), photos: [getPickedPhotoUrl(goal!)] }
     }
-    if (await this.ownMaker.create(prepare, this.own.getUnsentQuestion())) this.goToPage('#/app/goal/my-goals')
+    if (await this.ownMaker.createAndUploadPhotos(prepare, this.own.getIncompleteWarning()))
+      this.goToPage('#/app/goal/my-goals')
   }
 
   /** Goes on to the goals if the team has a name. Nothing is sent yet. */
@@ -171,7 +172,7 @@ export class GoalAdd extends BaseController {
   }
   /** Goes on to the road map if at least one goal is complete. Nothing is sent yet. */
   async saveTeamGoal(): Promise<void> {
-    if (!this.team.saveOpenTask()) return
+    if (!this.team.saveOpenTaskOrWarn()) return
     if (!this.completeTeamGoals.length) {
       // A goal with a title may look complete to the member, so its first task shows what is missing.
       const named = this.team.goals.find(({ title }) => !isEmpty(title))
@@ -180,7 +181,7 @@ export class GoalAdd extends BaseController {
     }
     if (this.isProcessing) return
     this.isProcessing = true
-    const ask = this.team.getUnsentQuestion()
+    const ask = this.team.getIncompleteWarning()
     if (!ask || (await $modal.ask(ask))) this.step = 'roadMap'
     this.isProcessing = false
   }
@@ -190,7 +191,7 @@ export class GoalAdd extends BaseController {
   }
   /** Adds texts to the road map that were typed but not added yet, then opens the last step. */
   goInvite(): void {
-    saveTypedEntries(this.entries, this.boxes)
+    moveTypedIntoEntries(this.entries, this.boxes)
     for (const { rhythms } of this.series) for (const questions of rhythms) addTypedQuestion(questions)
     this.step = 'invite'
   }
@@ -211,9 +212,9 @@ export class GoalAdd extends BaseController {
         sEmail: invitation.sEmail,
         iMethod: 1,
       }
-      return { body, photos: this.completeTeamGoals.map(getPickedPhoto) }
+      return { body, photos: this.completeTeamGoals.map(getPickedPhotoUrl) }
     }
-    if (!(await this.teamMaker.create(prepare))) return
+    if (!(await this.teamMaker.createAndUploadPhotos(prepare))) return
     const { team_id } = this.teamMaker.made!
     this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')
   }

@@ -1,7 +1,7 @@
 import type { Id } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
-import { getPickedPhoto, type GoalDraft, isBlank, isUntouched, joinDayParts, type TaskDraft } from './goal-draft'
+import { getPickedPhotoUrl, type GoalDraft, isBlank, isUntouched, joinDayParts, type TaskDraft } from './goal-draft'
 
 interface TaskBody {
   sTitle: string
@@ -47,6 +47,7 @@ export const toOwnGoalBody = (goal: GoalDraft, iCategoryId: Id) => ({
 /** A team's goal is complete once it has a title, and its first task has a deadline. */
 export const isComplete = ({ title, tasks }: GoalDraft): boolean => !isEmpty(title) && !!tasks[0]?.deadline
 
+/** Leaves out the incomplete goals. */
 export function toTeamGoalsBody(goals: GoalDraft[]) {
   const aGoals: Record<string, object> = {}
   const aMilestones: Record<string, TaskBody> = {}
@@ -55,7 +56,7 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
     const name = `goal_${i + 1}`
     aGoals[name] = {
       sTitle: goal.title,
-      sImg: getPickedPhoto(goal),
+      sImg: getPickedPhotoUrl(goal),
       iPhotoId: String(goal.photo?.id ?? 0),
       iPrivacy: String(goal.iPrivacy),
     }
@@ -64,18 +65,19 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
   return { aGoals, aMilestones }
 }
 
-/** Returns the titles of all goals and tasks in which something was entered that won't be sent. */
-export const getUnsentTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
+/** Returns the titles of the goals and tasks in which something was entered that won't be sent. */
+export const getIncompleteTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
     if (isTeam && !isComplete(goal)) return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
     const toBody = isTeam ? toTeamTaskBody : toOwnTaskBody
     return goal.tasks.flatMap((task, i) =>
-      isUnsent(task, toBody(task, i)) ? [task.text.trim() || task.title.trim() || t('Task %s', i + 1)] : [],
+      isTaskIncomplete(task, toBody(task, i)) ? [task.text.trim() || task.title.trim() || t('Task %s', i + 1)] : [],
     )
   })
 
-function isUnsent(task: TaskDraft, sent?: TaskBody): boolean {
+/** Whether something was entered for a task that is missing from `body`, which will be sent. */
+function isTaskIncomplete(task: TaskDraft, body?: TaskBody): boolean {
   const { text, title, parts, deadline } = task
-  if (!sent) return !isBlank(task) || !!title
-  return (!isEmpty(text) && text !== sent.sTitle) || joinDayParts(parts) !== joinDayParts(deadline!)
+  if (!body) return !isBlank(task) || !!title
+  return (!isEmpty(text) && text !== body.sTitle) || joinDayParts(parts) !== joinDayParts(deadline!)
 }

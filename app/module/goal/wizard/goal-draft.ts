@@ -32,7 +32,7 @@ export class GoalDraft {
 
 export const joinDayParts = ({ month, day, year }: DayText): string => [month, day, year].join('/')
 
-export const getPickedPhoto = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
+export const getPickedPhotoUrl = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 
 /** Nothing was typed for this task. */
 export const isBlank = ({ text, parts }: TaskDraft): boolean => isEmpty(text + Object.values(parts).join(''))

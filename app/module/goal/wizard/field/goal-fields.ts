@@ -3,7 +3,7 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
-import { getUnsentTitles } from '../goal-body'
+import { getIncompleteTitles } from '../goal-body'
 import { GoalDraft, isBlank, isUntouched, toGoalDraft, joinDayParts, TaskDraft } from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
@@ -27,7 +27,7 @@ export class GoalFields extends BaseController {
   }
 
   /** Opens a task for editing. Without a task, it closes the open one. */
-  private setOpened(task?: TaskDraft, part: 'title' | 'deadline' = 'title', error = ''): void {
+  private setOpenTask(task?: TaskDraft, part: 'title' | 'deadline' = 'title', error = ''): void {
     this.opened = task && { task, part }
     this.error = error
   }
@@ -36,12 +36,12 @@ export class GoalFields extends BaseController {
     const isSaved = (task: TaskDraft) =>
       task.deadline && this.getTitle(task) === task.text && joinDayParts(task.deadline) === joinDayParts(task.parts)
     const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !isSaved(task) && !isBlank(task))
-    this.setOpened(task, task?.text === task?.title ? 'deadline' : 'title')
+    this.setOpenTask(task, task?.text === task?.title ? 'deadline' : 'title')
   }
   /** Opens the title of a task for editing. If the deadline of another task was open, saves it first. */
   editMilestone(task: TaskDraft): void {
-    if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTask()
-    this.setOpened(task)
+    if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTaskOrWarn()
+    this.setOpenTask(task)
   }
 
   /** To be called when the member corrects the input. */
@@ -54,7 +54,7 @@ export class GoalFields extends BaseController {
    * missing and returns false. If the member then saves the form again without completing the task, this returns true,
    * so that they can go on without it. But at least one other task must be complete.
    */
-  saveOpenTask(): boolean {
+  saveOpenTaskOrWarn(): boolean {
     const { opened } = this
     const goal = opened && this.goals.find(({ tasks }) => tasks.includes(opened.task))
     if (!goal || isBlank(opened.task)) return true
@@ -63,31 +63,31 @@ export class GoalFields extends BaseController {
     if (opened.part === 'title') this.saveMilestone(task)
     if (this.opened?.part === 'title') return false
     // An unchanged deadline isn't saved again, because that would delete `planned`, the site's own text for it.
-    if (task.deadline && joinDayParts(task.deadline) === joinDayParts(task.parts)) this.setOpened()
+    if (task.deadline && joinDayParts(task.deadline) === joinDayParts(task.parts)) this.setOpenTask()
     else this.saveDeadline(task, goal)
     return !this.opened
   }
 
   /** Saves the title of a task, then opens its deadline. */
   saveMilestone(task: TaskDraft): void {
-    if (isEmpty(task.text)) return this.setOpened(task, 'title', t('Please enter task title'))
+    if (isEmpty(task.text)) return this.setOpenTask(task, 'title', t('Please enter task title'))
     task.title = task.text
-    this.setOpened(task, 'deadline')
+    this.setOpenTask(task, 'deadline')
   }
 
   /** Saves the deadline of a task and closes the task. If it was the last one, an empty task is added. */
   saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
     if (!validDeadline(joinDayParts(task.parts)))
-      return this.setOpened(task, 'deadline', t('Please enter valid task deadline'))
+      return this.setOpenTask(task, 'deadline', t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined
     if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())
-    this.setOpened()
+    this.setOpenTask()
   }
 
-  /** Returns a question for the member if something incomplete wouldn't be sent. */
-  getUnsentQuestion(): Sentence | undefined {
-    const names = getUnsentTitles(this.goals, this.isTeam).map(escapeHTML)
+  /** Returns a question for the member if they have entered something incomplete, which won't be sent. */
+  getIncompleteWarning(): Sentence | undefined {
+    const names = getIncompleteTitles(this.goals, this.isTeam).map(escapeHTML)
     if (names.length) return ['Go on without what is not complete yet?\n%s', names.join('\n')]
   }
 
@@ -106,6 +106,6 @@ export class GoalFields extends BaseController {
     if (!this.isTeam) goal.photo ??= first!.photo
     if (!this.isTeam || isUntouched(first!)) this.goals[0] = goal
     else this.goals.push(goal)
-    this.setOpened()
+    this.setOpenTask()
   }
 }

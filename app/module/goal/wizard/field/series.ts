@@ -93,18 +93,16 @@ function formatSchedule({ schedule }: Questions, rhythm: Rhythm): string {
   return parts.every(Boolean) ? parts.join('_') : ''
 }
 
-/**
- * Returns for each complete goal whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. The site
- * doesn't get the incomplete goals, so they aren't numbered.
- */
-function toGoalChoices({ goals }: Series, all: GoalDraft[]): string[] {
+/** Says for each complete goal whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. */
+function toChosenMarks({ goals }: Series, all: GoalDraft[]): string[] {
+  // Incomplete goals get no number, because they aren't sent to the site.
   const marks = all.flatMap((goal, place) => (isComplete(goal) ? (goals.includes(place) ? 'Y' : 'N') : []))
   return marks.includes('Y') ? marks.map((mark, i) => `${i}_${mark}`) : []
 }
 
 const toSeriesBody = (series: Series, goals: GoalDraft[]) => ({
   iForTeam: Number(series.isForTeam),
-  aForGoal: toGoalChoices(series, goals),
+  aForGoal: toChosenMarks(series, goals),
   ...Object.fromEntries(
     rhythms.flatMap((rhythm, i) => {
       const [list, time] = rhythm.fields

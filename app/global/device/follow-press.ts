@@ -4,9 +4,9 @@
  */
 
 /**
- * Whether a screen reader is pressing something. Its `mousedown` has a `detail` of 0, while that of a finger counts the
- * taps. The keyboard's "Go" also causes a click, but no `mousedown`, so it isn't taken for a screen reader. If `mousedown`
- * was prevented, the focus must stay where it is.
+ * Whether a screen reader is pressing something. The `detail` of its `mousedown` is 0, while that of a finger counts
+ * the taps. A prevented `mousedown` doesn't count, because the focus must then stay where it is. The keyboard's "Go"
+ * causes a click without a `mousedown`, so it isn't taken for a screen reader.
  */
 let isScreenReader = false
 addEventListener('mousedown', ({ detail, defaultPrevented }) => (isScreenReader = !detail && !defaultPrevented))

@@ -26,7 +26,7 @@ export class Pace {
     private readonly run: () => unknown,
     private readonly period = 5000,
   ) {
-    // Runs again at once, because a request from before may never get a response.
+    // Runs the task as soon as the app is active again, because a request from before may never get a response.
     this.stopWatching = watch(isInactive, isNowInactive => void (!isNowInactive && this.isActive && this.runNow()), {
       flush: 'sync',
     })

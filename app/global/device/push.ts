@@ -30,7 +30,7 @@ const warn = (error: unknown) => console.warn('Pushes', error)
 
 /** Removes the pushes that the phone still shows. */
 const clearPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
-/** On an iPhone, removes the number on the app's icon. The plug-in can do that only together with the pushes. */
+/** On an iPhone, removes the number on the app's icon. The plug-in can only do that by removing the pushes, too. */
 const clearIconNumber = () => void (isAndroid() || clearPushes())
 
 function getPushPlatform(): string {

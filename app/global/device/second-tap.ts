@@ -20,7 +20,7 @@ cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60p
 // A tap on the cover must not take the focus from the text field in which the member is typing.
 cover.addEventListener('mousedown', event => event.preventDefault())
 // A finger on the cover may be about to scroll the screen below, so the cover lets touches through until the finger is
-// lifted. After that it takes touches again, and so also the click if it was only a tap.
+// lifted. Then it takes them again. So if the finger has only tapped, the cover still catches the click.
 const toggleCover = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
 for (const type of ['touchstart', 'touchend', 'touchcancel'])
   cover.addEventListener(type, toggleCover, { passive: true })

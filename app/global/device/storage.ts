@@ -26,7 +26,7 @@ export const storage = {
       localStorage.setItem(key, value)
       return true
     } catch {
-      // Deletes the old value, or else the next start would find it among newer ones that could be stored.
+      // Deletes the old value, so that it isn't taken for the current one at the next start.
       storage.remove(key)
       unstored.set(key, value)
       return false

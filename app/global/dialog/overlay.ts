@@ -102,8 +102,8 @@ export async function openModal<C extends Closable>(
   const openIonicModal = () =>
     showOverlay<Result<C>>(async closeOverlay => {
       close = closeOverlay
-      // A window that opens again has its component already. So several windows open in the same order as before, because
-      // none has to wait for its file.
+      // A window that opens again still has its component. If each had to load its component first, several windows
+      // might open in another order than before.
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
       if (!appWindow.component && isWindowOpen(component)) return
       appWindow.component = component

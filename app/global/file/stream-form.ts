@@ -29,8 +29,8 @@ const warnOnCancel = (signal: AbortSignal) =>
  * by piece, and sent from there.
  *
  * An upload that has started can't be stopped. If the member cancels it, they read that it may still arrive. If they
- * then send the same again, they get the response to the first upload, or else it would arrive twice. If they cancel
- * that, too, the next try is a new upload, because the first one may be stuck.
+ * send the same form again, this returns the response to the first upload, so that the form doesn't arrive twice. If
+ * they cancel again, the next try starts a new upload, because the first one may be stuck.
  */
 export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const key = JSON.stringify([url, form])

@@ -61,8 +61,7 @@ export async function runTransfer<T>(progressText: English, start: (progress: Pr
   } finally {
     releaseLock()
     running.delete(controller)
-    // Transfers may run side by side, or the next one may follow at once: the overlay stays until the last one has
-    // ended.
+    // Hides the overlay once no transfer is running. Not at once, because the next one may follow immediately.
     setTimeout(() => running.size || transferText.emit(undefined))
   }
 }

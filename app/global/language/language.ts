@@ -80,8 +80,8 @@ export function translateParts<T>(text: English, values: T[]): (string | T)[] {
 export const withLabel = (label: English, value: string | number): string => t('%s: %s', t(label), value)
 
 /**
- * `plural(2, '%s comment', '%s comments')` is "2 comments". Japanese and some other languages have one form for all numbers.
- * Even there, 1 takes the singular, because a text without a translation is shown in English.
+ * `plural(2, '%s comment', '%s comments')` is "2 comments". Japanese and some other languages have one form for all
+ * numbers. The singular is used for 1 even then, because a text without a translation is shown in English.
  */
 export const plural = (count: number, one: English, many: English): string =>
   t(count === 1 || rules.select(count) === 'one' ? one : many, count)

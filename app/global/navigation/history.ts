@@ -91,7 +91,7 @@ export class BackStack {
     else this.app.exit()
   }
 
-  /** Goes to a certain screen, wherever the open one was opened from, and takes the open one off the stack. */
+  /** Takes the open screen off the stack, and goes to the one at `path`, even if that isn't the previous screen. */
   backTo(path: string): void {
     this.splice()
     this.app.go(path)

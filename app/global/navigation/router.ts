@@ -55,8 +55,8 @@ addresses.listen((_to, _from, { delta }) => {
   browserDelta = delta
   nextWay = delta < 0 ? 'browser' : undefined
   if (delta) return
-  // A plain link has added an entry to the browser's history. The router gives it the same position as the entry before,
-  // and would later not notice that the browser goes back from it. So this corrects the position.
+  // A plain link has added an entry to the browser's history. The router gives it the position of the entry before. It
+  // then wouldn't notice when the browser goes back from the new entry, so this corrects the position.
   const { state } = addresses
   state.position = Number(state.position) + 1
   history.replaceState(state, '')
@@ -78,8 +78,8 @@ const { home } = $site
 export const resetHome = (): void => void ($site.home = home)
 
 /**
- * Goes to the home screen, because the app can't close itself, for example on an iPhone. Otherwise the member could be
- * stuck: an iPhone that is short of memory restarts the app on the same screen, and "Back" may be the only way out of it.
+ * Goes to the home screen if the app can't close itself, as on an iPhone. Otherwise the member could be stuck: an
+ * iPhone that is short of memory restarts the app on the same screen, and "Back" may be the only way out of it.
  */
 function returnHome(): void {
   resetHome()
@@ -113,8 +113,8 @@ export function getScreenKey(route: Route): string {
 }
 
 /**
- * Whether both screens are tabs of the same page. The tabs of an item's page have the item's id in their addresses. Those of
- * a root screen may have the name of the tab there, so the addresses can differ.
+ * Whether both screens are tabs of the same page. On an item's page, the item's id in their addresses must also be the
+ * same. A root screen belongs to no item, so the addresses of its tabs may differ.
  */
 function areTabsOfSamePage(to: Route, from: Route): boolean {
   const { page, history } = to.meta
@@ -137,7 +137,7 @@ router.beforeEach(to => {
   if (!way || way === 'menu') return
   // The browser's back button first closes what lies over the screen, like the phone's back key.
   if (way === 'browser' && closeTopOverlay()) return false
-  // The app's back stack decides, and not the browser's own history, unless going back would leave the app.
+  // Follows the app's back stack and not the browser's own history, unless going back would leave the app.
   const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
   return target.path === to.path || redirect(to, target.path)
 })

@@ -30,7 +30,7 @@ export async function updatePerms(): Promise<boolean> {
     storage.setRecord(KEY, permissions.allowed)
     return true
   } catch (error) {
-    // The last known permissions stay valid. Without any, a refusal means that the member has none.
+    // The last known permissions stay valid. If there are none yet, a refusal means that the member has no permissions.
     if (error instanceof Refusal) permissions.allowed ??= {}
     console.warn('core/allows', error)
     return false

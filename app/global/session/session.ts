@@ -12,7 +12,7 @@ export const sessionBegins = createEvent()
 export const sessionEnds = createEvent()
 
 export const $session = {
-  /** The token in memory comes first, because the session goes on if the device loses what it has stored. */
+  /** Prefers the token in memory, so that the session goes on even if the device loses what it has stored. */
   token: (): string => headers.token || (storage.get('token') ?? ''),
   isOpen: (): boolean => !!$session.token(),
 }

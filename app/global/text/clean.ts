@@ -20,8 +20,8 @@ const attributes =
   'rowspan sandbox src start title'
 
 /**
- * Returns a function that removes everything harmful from markup, and all attributes except those above and in `more`.
- * `rewrite` has functions by tag name, which can change an element before it's cleaned.
+ * Returns a function that removes everything harmful from markup. Of the attributes, only those in `attributes` and
+ * `more` stay. `rewrite` has functions by tag name, which can change an element before it's cleaned.
  */
 export function createCleaner(
   rewrite: Record<string, (element: Element) => unknown>,

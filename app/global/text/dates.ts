@@ -44,9 +44,9 @@ export function unixFormat(seconds: unknown, format = 'll'): string {
 }
 
 /**
- * Returns "Mar 2026" for a timestamp that stands for a day. The timestamp is midnight in the time zone where the day was
- * entered, which can be the day before or after in this one. 13 hours later, UTC has the date that was entered, for all
- * time zones from Hawaii to New Zealand.
+ * Returns "Mar 2026" for the timestamp of a day. It's midnight in the time zone where the day was entered, which may
+ * be the day before or after here. So this adds 13 hours and takes the date in UTC: that's right for all time zones
+ * from Hawaii to New Zealand.
  */
 export function formatMonth(seconds: unknown): string {
   const noon = readTimestamp(seconds).add(13, 'hour')

@@ -37,7 +37,7 @@ export function stripTags(html: unknown): string {
 
 /** Returns the text that a person reads in some markup, with its line breaks. */
 export function plainLines(html: unknown): string {
-  // The rest of the text counts as part of a comment or tag that is never closed. A better guess would take too long.
+  // If a comment or a tag is never closed, everything after it is removed. A better guess would take too long.
   const text = readText(html)
     .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
     .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)\s*/gi, '\n')
@@ -56,8 +56,8 @@ export const plainText = (html: unknown): string => plainLines(html).replace(/[ 
 export const getRowButtonLabel = (text: string, title: unknown): string => `${text} ${plainText(title)}`
 
 /**
- * Cuts a plain text to `limit` characters, of which an emoji is one. The text then ends with a whole word, unless that is a
- * very long one.
+ * Cuts a plain text to `limit` characters, and counts an emoji as one. The text then ends with a whole word, unless
+ * that word is very long.
  */
 export function cutText(text: unknown, limit: number): string {
   const whole = readText(text)

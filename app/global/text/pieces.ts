@@ -55,8 +55,8 @@ export function readPieces(html: string): Piece[] {
     const name = (whole ?? tag)?.toLowerCase() ?? (text.startsWith('<!--') ? '#comment' : '#text')
     if (slash) {
       if (count[name]) closeElement(name, start, end)
-      // This closing tag has no element to close: a browser ignores it, or adds an empty element. No node has a name with a
-      // slash, so `EditedText` notices the difference.
+      // A closing tag without an element. Browsers ignore it or add an empty element, so `EditedText` must notice that
+      // this markup differs from what the box shows. It does, because no node has a name with a slash.
       else addPiece('/' + name, start, end, false)
       continue
     }

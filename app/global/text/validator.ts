@@ -11,7 +11,7 @@ const email = new RegExp(
   'i',
 )
 
-/** The text must be trimmed. */
+/** Returns false if there are spaces before or after the address. */
 export const isEmail = (text: string): boolean => email.test(text)
 
 export const isYoutubeVideoUrl = (text: string): boolean =>

@@ -4,7 +4,10 @@ const style = `
   .ionicon-fill-none { fill: none }
   .ionicon-stroke-width { stroke-width: 32px }
 `
-/** Shared by all icons, because a screen may have thousands. On older iPhones, each icon has a style of its own. */
+/**
+ * One style sheet for all icons, because a screen may have thousands. Older iPhones can't share one, so each icon gets
+ * its own.
+ */
 const sheet = 'replaceSync' in CSSStyleSheet.prototype ? new CSSStyleSheet() : undefined
 sheet?.replaceSync(style)
 

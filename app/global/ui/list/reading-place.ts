@@ -74,7 +74,7 @@ export function keepReadingPlace(
   })
   onBeforeUpdate(() => {
     updateIsAtEnd()
-    // There is no list yet if rows are added before it has been rendered for the first time.
+    // `getList` returns null if rows are added before the list has been rendered for the first time.
     row = findMiddleRow(getList()) ?? getList()?.lastElementChild
     top = getTop()
   })

@@ -24,8 +24,8 @@ let last: Point | undefined
 export const recordSwipe = ({ x, y }: Point): void => void (last = { x, y, time: performance.now() })
 
 /**
- * Returns true if a flick comes too soon after the last one in the same place to be meant: it would swipe the next row, or
- * undo the first swipe.
+ * Returns true if a flick follows the last one in the same place so soon that it must be accidental. It would swipe
+ * the next row, or undo the first swipe.
  */
 export const isSecondFlick = (flick: Point): boolean =>
   !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT

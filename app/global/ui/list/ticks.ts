@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { keepEntered } from '@/global/visit/entered'
 
 /**
- * Holds the rows that are ticked in a list, whether the list has loaded them or not. The ticks are stored like other
+ * Holds the rows that are ticked in a list, even those that the list hasn't loaded. The ticks are stored like other
  * input, and `read` turns a stored row back into an item.
  */
 export function useTicks<T>(name: string, chosen: T[], getKey: (item: T) => string, read: (kept: object) => T) {

@@ -20,15 +20,17 @@ export function readHeading(heading?: Element | null): string {
 }
 
 /**
- * Returns what the back button needs: the `title` of the previous screen, and `isRootWithWayBack`, which is true if the
- * left menu leads to this screen, but the member has come here by a link, and can go back. When this screen closes, its own
- * title is stored for the back button of the next one. In a window over a screen, the title is empty, and nothing is stored.
+ * Returns what the back button of a screen needs: the `title` of the previous screen, and `isRootWithWayBack`. That's
+ * true if the left menu leads to this screen, but the member has come here by a link, and can go back. In a window
+ * over a screen, the title is empty.
+ *
+ * When the screen closes, its own title is stored for the back button of the next screen.
  */
 export function useBackButton(getOwnTitle: () => string) {
   const back = reactive({ title: '', isRootWithWayBack: false })
   if (inject(windowKey, undefined)) return back
   const [visit] = visits.value
-  // Runs again when the member switches tabs, because the page then stays, but may have another previous screen.
+  // Runs again when the member switches tabs: the page stays open, but the previous screen may have changed.
   const updateIfOpen = ([open]: number[]) => {
     if (open !== visit) return
     const { history } = router.currentRoute.value.meta

@@ -17,7 +17,10 @@ import type { Message } from './message'
 const PERIOD = 3000
 /** How many pages are loaded at most to find all messages that the member has missed. */
 const MOST_PAGES = 5
-/** The limit while the member reads older messages. These would be removed if some were still missing after them. */
+/**
+ * The limit while the member reads older messages. It's high, because these are removed if messages after them are
+ * still missing.
+ */
 const MANY_PAGES = 50
 
 interface ThreadRequest {
@@ -279,7 +282,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const message = this.makeRecord(reply)
     const isComplete = message.getId() && message.getBody()
     if (isComplete) this.addNews([reply])
-    // The response may lack the message, and without a `news` request, the list may lack what others wrote before it.
+    // Loads the newest page if the response lacks the message. Without a `news` request, the list may also lack what
+    // others wrote before it.
     if (!isComplete || !this.thread.news) void this.catchUp()
     return true
   }

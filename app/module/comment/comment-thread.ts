@@ -38,8 +38,8 @@ export class CommentThread extends ListController<Comment> {
       paging: byLastId('iLastCommentIdViewed'),
       // Not cached: the item shows the number of its comments, and a cached list might lack the latest ones.
       cache: false,
-      // The comments stay in the site's order, except those that were added here. They are sorted by their ids, because older
-      // comments by others may be loaded after them.
+      // The comments stay in the site's order. Only comments that the member has just added are sorted in by their ids,
+      // because older ones by others may be loaded after them.
       order: (a, b) => (a.isPosted || b.isPosted ? readInteger(a.getId()) - readInteger(b.getId()) : 0),
     })
     this.item = item
@@ -73,7 +73,7 @@ export class CommentThread extends ListController<Comment> {
     return !!(await this.send('comment/add', data, { anew: true, toast: this.postedText, whenDone }))
   }
 
-  /** Asks whether to delete a comment, and does so. */
+  /** Deletes a comment if the member confirms it. */
   async onItemDelete(comment: Comment): Promise<void> {
     const { item } = this
     // If the comments were closed and opened again meanwhile, they're in a new list. The event removes the comment there.

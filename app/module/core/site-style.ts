@@ -17,7 +17,8 @@ function applyStyle(css: string) {
   document.documentElement.append(style)
 }
 
-export function startSiteStyle(): Promise<void> {
+/** Applies the stored stylesheet, and loads a newer one, now and whenever somebody signs in. */
+export function updateSiteStyle(): Promise<void> {
   applyStyle(storage.get('css') ?? '')
   // Some sites return the number of the stylesheet only to members who are signed in.
   sessionBegins.add(loadStyleIfNewer)
@@ -27,18 +28,18 @@ export function startSiteStyle(): Promise<void> {
 async function loadStyleIfNewer() {
   try {
     const number = await $http2.post('core/css_build_number', undefined, { kind: 'poll' })
-    if (readText(number) !== storage.get('cssBuildNumber')) await loadStyle(readText(number))
+    if (readText(number) !== storage.get('cssBuildNumber')) await loadAndApplyStyle(readText(number))
   } catch (error) {
     console.warn('The stylesheet', error)
   }
 }
 
-async function loadStyle(number: string) {
+async function loadAndApplyStyle(buildNumber: string) {
   // A stylesheet decides what members see and tap, so it's only loaded from the site itself: `fetchFile` fails on a redirect.
-  const css = await fetchFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(number)}.css`)
+  const css = await fetchFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
   const isNoStyle = /^\s*[{<]/.test(css)
   if (isNoStyle) throw new Error(css.slice(0, 100))
   storage.set('css', css)
-  storage.set('cssBuildNumber', number)
+  storage.set('cssBuildNumber', buildNumber)
   applyStyle(css)
 }

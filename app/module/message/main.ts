@@ -24,8 +24,8 @@ export default definePackage({
     { path: '/messages/sent', props: { filter: 'sent' }, ...mail },
     { path: '/messages/add', ...compose },
     {
-      // An address without a name must still end with a slash. Otherwise an address for the next path would match this one,
-      // with its last id as the name.
+      // An address without a name must still end with a slash. Otherwise an address of the next path, such as
+      // "/messages/add/vtbusinesspages/4/3", would match this one, with "3" as the name.
       path: '/messages/add/:sItemType/:iItemId/:sName(.*)',
       sample: '/messages/add/user/2/Ana%20Prado',
       ...compose,

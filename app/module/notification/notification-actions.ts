@@ -27,7 +27,7 @@ export class NotificationActions extends ItemController<Notification> {
     // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
     const via = () =>
       $http2.post('notification/makeread', data, { kind: 'load' }).catch(acceptEmptyResponse).finally(closeMenu)
-    // The counters were loaded when the list closed, perhaps before the site had marked this notification as read.
+    // If the list has closed, the counters were loaded then, perhaps before the site had marked this notification as read.
     const whenDone = () => void (this.closed && $counters.getStat())
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await loadAllPackages()

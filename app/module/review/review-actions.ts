@@ -32,7 +32,7 @@ export class ReviewActions extends ItemController<Review> {
     ]
   }
 
-  /** Updates the reviewed item after a review of it was deleted. */
+  /** Counts one review less, and updates whether the member may write a new one. */
   private updateReviewedAfterDeletion(reply: object): void {
     const { reviewed, reviews } = this
     reviewed.merge({

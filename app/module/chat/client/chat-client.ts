@@ -63,7 +63,7 @@ export abstract class ChatClient extends ChatState {
   constructor(kind: ChatKind) {
     super(kind)
     this.outbox = markRaw(new Outbox(this))
-    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.reportFailed, { immediate: true })
+    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.reportNewlyFailed, { immediate: true })
   }
 
   /** Starts to receive messages. */
@@ -110,7 +110,7 @@ export abstract class ChatClient extends ChatState {
   async deliver(sent: Outgoing): Promise<void> {
     const partner = String(sent.partner)
     let isReady = await this.prepareToSend(sent)
-    // The message was sent before the app was closed. Sending it again could duplicate it.
+    // If `after` is set, the message was sent before the app was closed. Sending it again could duplicate it.
     if (sent.after !== undefined) return this.markFailedUnlessDelivered(sent)
     // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
     // must know the conversation before it sends the message.
@@ -149,7 +149,7 @@ export abstract class ChatClient extends ChatState {
    * Shows a toast with the names of the partners to whom messages weren't delivered. It leaves out those whose conversation is
    * open, and those for whom there was a toast before, because the list of partners marks them, too.
    */
-  private reportFailed(failed: Outgoing[]): void {
+  private reportNewlyFailed(failed: Outgoing[]): void {
     const isKnown = ({ partner }: Outgoing) =>
       this.isCurrent(partner) || failed.some(other => other.isTold && isSameId(other.partner, partner))
     const unknown = failed.filter(sent => !isKnown(sent))
@@ -164,10 +164,10 @@ export abstract class ChatClient extends ChatState {
   }
 
   /**
-   * Loads the latest pages of a conversation, back to the message with the id `after`, or only the latest page if there is no
-   * `after`. Returns undefined if one of the requests fails.
+   * Loads the latest pages of a conversation, back to the message with this id. Without an id, loads only the latest page.
+   * Returns undefined if one of the requests fails.
    */
-  private async loadSince(partner: Id, after?: number): Promise<Record<string, any>[] | undefined> {
+  private async loadPagesBackTo(partner: Id, messageId?: number): Promise<Record<string, any>[] | undefined> {
     const { api, isShort, getRows = (reply: unknown) => reply } = this.kind.thread
     const load = async (api: string, query: Query) => {
       const reply = await this.poll(api, query)
@@ -175,11 +175,11 @@ export abstract class ChatClient extends ChatState {
     }
     const query = this.getThreadQuery(partner)
     let rows = await load(api, query)
-    if (after === undefined) return rows
+    if (messageId === undefined) return rows
     const most = isShort ? 2 : MOST_PAGES
     for (let pages = 1; rows && pages < most; pages++) {
       const iMaxId = rows[0]?.iMessageId
-      if (readInteger(iMaxId) <= after) return rows
+      if (readInteger(iMaxId) <= messageId) return rows
       const older = await (isShort
         ? load(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
         : load(api, { ...query, iMaxId }))
@@ -196,7 +196,7 @@ export abstract class ChatClient extends ChatState {
       id => id !== undefined,
     )
     const since = known.length ? Math.min(...known) : undefined
-    const rows = await this.loadSince(partner, since)
+    const rows = await this.loadPagesBackTo(partner, since)
     if (!rows || this.closed) return false
     this.applyLoadedPage(partner, rows)
     // No message was known before, so these are the conversation so far, and not new.

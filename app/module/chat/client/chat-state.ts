@@ -24,7 +24,7 @@ const getNewestId = (rows: Record<string, any>[], known = 0): number =>
 export abstract class ChatState extends BaseController {
   /** The ids of the partners with unread messages, in the order in which they became unread. */
   unreadIds: number[] = []
-  /** New messages are announced only on the chat's own screens. The app always starts like this. */
+  /** Whether new messages are announced only on the chat's own screens. That's so at each start of the app. */
   isMuted = true
   /** How the member appears to others. */
   status: string
@@ -63,21 +63,21 @@ export abstract class ChatState extends BaseController {
   }
 
   /** Marks a partner's messages as unread, unless their conversation is open. */
-  setUnread(id: unknown): void {
-    const partner = readInteger(id)
+  setUnread(partnerId: unknown): void {
+    const partner = readInteger(partnerId)
     if (this.isCurrent(partner)) return
     if (!this.isUnread(partner)) this.unreadIds.push(partner)
     storage.setRecord(this.getStorageKey('UnreadIds'), this.unreadIds)
   }
-  removeUnread(id: unknown): void {
-    this.unreadIds = this.unreadIds.filter(other => other !== readInteger(id))
+  removeUnread(partnerId: unknown): void {
+    this.unreadIds = this.unreadIds.filter(id => id !== readInteger(partnerId))
     storage.setRecord(this.getStorageKey('UnreadIds'), this.unreadIds)
   }
-  isUnread(id: unknown): boolean {
-    return this.unreadIds.includes(readInteger(id))
+  isUnread(partnerId: unknown): boolean {
+    return this.unreadIds.includes(readInteger(partnerId))
   }
 
-  /** To be called when a conversation opens. It's the current one until its screen closes, and counts as read meanwhile. */
+  /** Makes this partner's conversation the current one until its screen closes. Meanwhile, it counts as read. */
   setCurrent(id: Id): void {
     const key = String(id)
     whileOpen(() => {
@@ -99,7 +99,7 @@ export abstract class ChatState extends BaseController {
     return !!this.current && isSameId(this.current.id, id)
   }
 
-  /** To be called by the open conversation with the messages that are on the screen. */
+  /** Marks messages as read, because the open conversation shows them. */
   markShown(partner: Id, messages: Record<string, any>[]): void {
     if (this.isCurrent(partner)) this.current!.isShown = true
     this.updateLastReadId(partner, messages)

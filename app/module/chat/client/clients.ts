@@ -12,7 +12,7 @@ const creators = {
 }
 export type ChatName = keyof typeof creators
 
-/** An effect scope that ends with the session, and not with the screen that has asked for a client first. */
+/** The effect scope of the clients. It ends with the session, and not with the screen that first needed a client. */
 let session: EffectScope | undefined
 const clients = new Map<string, ChatClient>()
 

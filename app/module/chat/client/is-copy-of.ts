@@ -38,7 +38,7 @@ function matchesTypedWord(received: string, typed: string): boolean {
 function matchesSentText(received: string, sent: string): boolean {
   const [words, typed] = [readWords(received), readWords(sent)]
   const isStartOfTyped = (words: string[]) =>
-    // "****" could be any word, so at least one other word must be the same, if there are others.
+    // "****" could be any word, so another word must be the same, unless the text has only one.
     (!received.includes('**') || typed.length === 1 || words.some((word, i) => word === typed[i])) &&
     words.every((word, i) => matchesTypedWord(word, typed[i]!))
   if (words.length === typed.length && isStartOfTyped(words)) return true

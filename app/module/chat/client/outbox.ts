@@ -32,7 +32,7 @@ export class Outbox {
       const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
       if (sent.after === undefined && !canSend) sent.status = 'error'
       this.all.push(sent)
-      if (sent.status === 'sending') void this.sendInTurn(this.all.at(-1)!)
+      if (sent.status === 'sending') void this.enqueue(this.all.at(-1)!)
     }
     const end = persistInput({
       place: `${client.kind.name} outbox`,
@@ -61,7 +61,7 @@ export class Outbox {
   addAndSend(written: Omit<Outgoing, 'key' | 'time' | 'status'>): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
     this.all.push({ ...written, key, time: Date.now(), status: 'sending' })
-    void this.sendInTurn(this.all.at(-1)!)
+    void this.enqueue(this.all.at(-1)!)
     // Stored at once, since the app may be closed before the message is sent.
     storeEntered()
   }
@@ -69,8 +69,8 @@ export class Outbox {
     if (this.has(sent)) this.all.splice(this.all.indexOf(sent), 1)
   }
 
-  /** Sends a message once all earlier ones to the same partner are sent. */
-  private async sendInTurn(sent: Outgoing): Promise<void> {
+  /** Schedules a message to be sent after all earlier ones to the same partner. */
+  private async enqueue(sent: Outgoing): Promise<void> {
     if (!sent.photos && isPicking()) await this.moveBehindLoadingPhotos(sent)
     const partner = String(sent.partner)
     const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.deliver(sent))
@@ -83,8 +83,8 @@ export class Outbox {
   }
 
   /**
-   * Removes an undelivered message, so that the member can send it again. First looks for it in the conversation.
-   * Returns false if the server has it, or, after a toast, if that can't be found out.
+   * Removes a message from the outbox if the server doesn't have it, so that the member can send it again. Returns false if
+   * the server has it. If that can't be found out, shows a toast and returns false, too.
    */
   async removeIfUndelivered(sent: Outgoing): Promise<boolean> {
     // The status changes during the search, so that the message shows as "Sending…", and a second tap does nothing.
@@ -127,8 +127,8 @@ export class Outbox {
       if (sent) this.removeConfirmed(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
-    // None of `messages` is the copy of a sent message that remains, so the next search can start after `messages`. But
-    // if these don't reach back to `after`, the copy may be in the gap between them.
+    // `messages` has no copies of the remaining sent messages, so the next search for these starts after it. But if
+    // `messages` doesn't reach back to `after`, there may be a copy in the gap between them.
     for (const sent of this.getAllTo(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
   }
 }

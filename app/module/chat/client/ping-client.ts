@@ -53,8 +53,8 @@ export class PingClient extends ChatClient {
       await this.loadNewMessages(sent.partner)
       return this.outbox.remove(sent)
     }
-    // The conversation was loaded before this response came. There, the new message was taken for an earlier one with
-    // the same text, which left the outbox in place of `sent`. So the app checks whether the earlier one has arrived.
+    // The conversation was loaded before this response came. An earlier message with the same text was then taken for the
+    // new one, and removed from the outbox in its place. So the app checks whether the earlier one has arrived, too.
     if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
       return this.markFailedUnlessDelivered(sent)
     const now = Date.now() / 1000

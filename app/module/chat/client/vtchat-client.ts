@@ -100,6 +100,7 @@ export class VtchatClient extends ChatClient {
     return { sUserIdHash: this.config?.sUserIdHash }
   }
 
+  /** Runs once the socket is open, and cancels the next attempt to open it. */
   private identifyAndSync(): void {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())

@@ -45,10 +45,10 @@ export class ChatList extends ListController<ChatPartner> {
     onReturn(this.reloadQuietly)
     repeat(30_000, this.reloadQuietly)
     watch(() => [...client.unreadIds], this.sort)
-    watch(() => search.sSearch, this.updatePattern, { immediate: true })
+    watch(() => search.sSearch, this.updateSearchPattern, { immediate: true })
   }
 
-  /** Also stores the partner in the client, which needs the name. */
+  /** Creates the record of a partner, and stores it in the client, which needs the name. */
   protected override makeRecord(row: object): ChatPartner {
     const partner = super.makeRecord(row)
     this.client.partners.set(String(partner.getId()), partner)
@@ -59,7 +59,7 @@ export class ChatList extends ListController<ChatPartner> {
     this.items = this.sortRows([...this.items])
   }
 
-  private updatePattern(text: unknown): void {
+  private updateSearchPattern(text: unknown): void {
     try {
       this.pattern = new RegExp(readText(text), 'i')
       this.isPatternValid = true
@@ -74,7 +74,7 @@ export class ChatList extends ListController<ChatPartner> {
     return !this.isFirstLoad && !this.items.some(this.matchesSearch)
   }
 
-  /** Loads the list again. Returns false on failure, which isn't shown, because the next attempt follows soon. */
+  /** Loads the list and the member's status again. A failure returns false and isn't shown: the next attempt follows soon. */
   async reloadQuietly(): Promise<boolean> {
     const { list, status } = this.client.kind
     const { sSearch } = this.search

@@ -32,14 +32,14 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
         api,
         data: () => client.getThreadQuery(partnerId),
         load: client.createListRequest(api),
-        getRows: reply => this.applyAndPlaceRows(getRows ? getRows(reply) : reply),
+        getRows: reply => this.applyAndNumberRows(getRows ? getRows(reply) : reply),
       },
       isShort,
     })
     onScopeDispose(client.newMessages.add(this.addNewMessage))
     watch(() => client.outbox.getAllTo(partnerId), this.updateUnsentRows, { immediate: true, flush: 'sync' })
-    // The newest message that `getRead` returns counts as read, and so do all older ones. Messages that the member has
-    // just sent are left out: one from the partner may be missing before them, and must stay unread.
+    // All messages up to the newest one that `getRead` returns are marked as read. So it leaves out those that the member has
+    // just sent: an unread message from the partner may come before them and not be loaded yet.
     const getRead = () => this.items.filter(message => this.isJoined(message) || !message.isOwner())
     watch(
       () => !this.closed && !this.isFirstLoad && getRead(),
@@ -49,8 +49,8 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     repeat(15_000, this.catchUp)
   }
 
-  /** Passes a loaded page to the client, and gives each row its place in the order. */
-  private applyAndPlaceRows(reply: unknown): unknown {
+  /** Passes the rows of a loaded page to the client, and returns them with the numbers that they are sorted by. */
+  private applyAndNumberRows(reply: unknown): unknown {
     const rows = readRows(reply)
     if (!rows) return reply
     if (!this.closed) this.client.applyLoadedPage(this.partnerId, rows)

@@ -37,7 +37,7 @@ export class ConversationPage extends BaseController {
     )
     // If the phone has closed the app while the camera was open, the photo that was taken is sent now.
     void getRestoredPicture().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
-    // Without a connection, the request for the partner's name may have failed.
+    // If the request for the partner's name has failed for lack of a connection, it's repeated once there is one.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || loader.refresh()))
     watch(
       () => device.keyboardHeight,
@@ -45,8 +45,8 @@ export class ConversationPage extends BaseController {
     )
   }
 
-  /** Opening the panel closes the keyboard, because both together would leave no room for the messages. */
-  togglePanel(): void {
+  /** Opens or closes the panel. Opening it closes the keyboard, because both would leave no room for the messages. */
+  toggleEmoticons(): void {
     this.isPanelOpen = !this.isPanelOpen
     if (this.isPanelOpen) void closeKeyboard()
   }
@@ -65,7 +65,7 @@ export class ConversationPage extends BaseController {
     if (!this.isProcessingFile()) this.client.sendPhotos(this.id, await choosePictures(Infinity))
   }
 
-  /** Opens the menu of the screen. */
+  /** Opens the menu with the link to older messages. */
   onPageSetting(): Promise<void> {
     const run = () => this.goToPage(toAddress('vtchat', this.id, 'history'))
     return this.openSheet([{ text: 'View old conversations', run }])

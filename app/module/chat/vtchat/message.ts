@@ -37,7 +37,7 @@ export class VtchatMessage extends Model implements ChatRow {
   declare avatar?: string
   /** Files or the preview of a link, as JSON. */
   declare data?: string
-  /** The day and the time, in the site's words. */
+  /** The day and the time as texts, which are shown as they are. */
   declare sDate?: Text
   declare sTime?: Text
   /** The message is shown in the history, where each one has its time. */
@@ -69,8 +69,10 @@ export class VtchatMessage extends Model implements ChatRow {
   getFiles(): ChatFile[] {
     const photos = this.unsent?.photos
     if (photos)
-      return photos.flatMap(({ path, file }) => (path ? { picture: path, type: 'image' } : file ? toFile(file) : []))
-    return this.getKind() === 'file' ? readList(parseJson(readText(this.data))).map(toFile) : []
+      return photos.flatMap(({ path, file }) =>
+        path ? { picture: path, type: 'image' } : file ? toShownFile(file) : [],
+      )
+    return this.getKind() === 'file' ? readList(parseJson(readText(this.data))).map(toShownFile) : []
   }
   getPreview(): Preview | undefined {
     if (!/^(?:link|video)$/.test(this.getKind())) return
@@ -80,7 +82,7 @@ export class VtchatMessage extends Model implements ChatRow {
   }
 }
 
-const toFile = ({ id, name, type }: ChatFile): ChatFile => ({ id, name: name === UNTITLED ? '' : name, type })
+const toShownFile = ({ id, name, type }: ChatFile): ChatFile => ({ id, name: name === UNTITLED ? '' : name, type })
 
 function readBase64(text: unknown): string {
   try {

@@ -12,8 +12,8 @@ import { Team } from '@/module/goal/team/team'
 const api = 'goal/teamGoalFetch'
 const iLimit = 5
 
-/** Loads all of the member's teams, and not only a page, because no other list in the app leads to them. */
-async function loadTeams(): Promise<Team[]> {
+/** Loads the complete list, and not only its first page, because no other list in the app leads to these teams. */
+async function loadAllTeams(): Promise<Team[]> {
   const teams: Team[] = []
   for (let iPage = 1; ; iPage++) {
     const reply = await $http2.post(api, { iPage, iLimit, sSearch: '', sAction: 'more' }, { kind: 'load' })
@@ -33,15 +33,15 @@ export class LinkPanel extends BaseController {
   /** What `getDataVersion` returned when the teams had loaded. */
   private loadedVersion = 0
 
+  /** Opens or closes the panel. Opening it loads the teams if they may be outdated. */
   toggle(): void {
     this.isOpen = !this.isOpen
-    // The member may have created or left a team since the last time.
     if (this.isOpen && (!this.teams.length || isOutdated(this.loadedVersion))) void this.loadMoreTeam()
   }
 
   /** Loads all teams again. */
   async loadMoreTeam(): Promise<void> {
-    const options = { kind: 'load', via: loadTeams, busy: 'isProcessing', quiet: this.teams.length > 0 } as const
+    const options = { kind: 'load', via: loadAllTeams, busy: 'isProcessing', quiet: this.teams.length > 0 } as const
     const teams = await this.send<Team[]>(api, undefined, options)
     if (!teams) return
     this.teams = teams

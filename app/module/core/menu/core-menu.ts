@@ -32,7 +32,7 @@ async function loadMenuRegularly(): Promise<void> {
   timer = setTimeout(loadMenuRegularly, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
-function clearMenu() {
+function stopAndClearMenu() {
   clearTimeout(timer)
   latest++
   lines.value = []
@@ -45,7 +45,7 @@ export const $coreMenu = {
   start(): void {
     if ($session.isOpen()) void loadMenuRegularly()
     sessionBegins.add(loadMenuRegularly)
-    sessionEnds.add(clearMenu)
+    sessionEnds.add(stopAndClearMenu)
     // The site sends the labels in the app's language, so they're loaded again when the language changes.
     watch(phrases, () => $session.isOpen() && loadMenuRegularly())
   },

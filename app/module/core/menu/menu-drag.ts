@@ -16,7 +16,7 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
    */
   let direction = 1
 
-  const getPosition = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
+  const getPositionAlongDrag = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
     x: touch!.clientX * direction,
     y: touch!.clientY,
     time,
@@ -24,6 +24,7 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
 
   const endDrag = () => void (drag = share.value = undefined)
 
+  /** Ignores touches that can't open or close this menu, for example because a dialog is open. */
   function startDrag(event: TouchEvent) {
     endDrag()
     const isOpen = $menu.opened === side
@@ -32,13 +33,13 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     const canOpen = !$menu.opened && !$menu.isLocked && distance <= EDGE
     if (event.touches.length > 1 || !(isOpen || canOpen) || hasOpenOverlay() || document.fullscreenElement) return
     direction = (side === 'left') === isOpen ? -1 : 1
-    drag = new Drag(getPosition(event))
+    drag = new Drag(getPositionAlongDrag(event))
     blockBrowserSwipe(event)
   }
 
   function continueDrag(event: TouchEvent) {
     if (!drag) return
-    if (!drag.move(getPosition(event)) && !drag.isHeld) drag = undefined
+    if (!drag.move(getPositionAlongDrag(event)) && !drag.isHeld) drag = undefined
     if (!drag?.isHeld) return
     const moved = Math.min(drag.offset / getWidth(), 1)
     share.value = $menu.opened === side ? 1 - moved : moved

@@ -40,8 +40,8 @@ export const createMessageThread = (iItemId: string): Thread<MailMessage> =>
       data: { iItemId },
       async load(query, settings) {
         const rows = await $http2.get('message/detail', query, settings)
-        // The site has now marked the conversation as read. The counter of new messages is updated at once, because
-        // `ConversationPage` looks for a new reply only when it grows.
+        // The site has now marked the conversation as read, which lowers the counter of new messages. The counter is loaded
+        // again at once, because `ConversationPage` only looks for new replies when it grows.
         void $counters.getStat()
         return rows
       },

@@ -6,7 +6,7 @@ import { addPackage } from '@/global/navigation/routes'
 import { restoreKeptForm } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
-import { createMessageForm, loadRecipientName } from './compose'
+import { createMessageForm, updateRecipientName } from './compose'
 
 addPackage(message)
 
@@ -47,7 +47,7 @@ it.each([
   async (sItemType, iItemId, name) => {
     mockSite()
     const { recipients } = open(sItemType, iItemId, 'Ana Prado')
-    await loadRecipientName(recipients, { sItemType, iItemId })
+    await updateRecipientName(recipients, { sItemType, iItemId })
     expect(recipients.chosen).toEqual([{ id: iItemId, name }])
   },
 )

@@ -17,16 +17,17 @@ export interface ComposeStart {
   sName?: string
 }
 
+/** If the address names a recipient, returns that one. Otherwise returns none, and the member chooses. */
 function createRecipients({ sItemType = '', sModule, iItemId, sName = '' }: ComposeStart): Recipients {
   const isKnown = !!sModule || ['user', 'group'].includes(sItemType)
   return new Recipients(isKnown ? [{ id: iItemId, name: sName }] : [], isKnown && sItemType !== 'user')
 }
 
 /**
- * Loads the name of the recipient from the site. The name in the address can't be trusted, because anybody can write a link
- * with their own id and somebody else's name.
+ * Replaces the recipient's name with the one that the site has. The name in the address can't be trusted, because anybody can
+ * write a link with their own id and somebody else's name.
  */
-export async function loadRecipientName(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
+export async function updateRecipientName(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
   if (!to.chosen.length) return
   const id = readInteger(iItemId)
   const [api, data] =

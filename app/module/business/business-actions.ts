@@ -46,7 +46,7 @@ export class BusinessActions extends ItemController<Business> {
     ]
   }
 
-  /** Accepting or ignoring an invitation that the member has received, and requesting one. */
+  /** The actions to accept or ignore an invitation, to request one, and to cancel that request. */
   getOwnInviteActions(): ItemAction[] {
     const { item } = this
     return [

@@ -45,8 +45,8 @@ export class ListingPhotos extends BaseController {
     void this.send('classified/upload', undefined, { via: () => this.uploadOrThrow(this.getUnsent()) })
   }
   /**
-   * Yields the photos that were never sent. While an upload is running, `send` ignores further calls. That's why this
-   * also finds photos that the member adds during the upload.
+   * Yields the photos that were never sent, even those that the member adds while these are being uploaded. `send` does
+   * nothing for them, because it ignores calls during an upload.
    */
   private *getUnsent(): Iterable<Picture> {
     const findUnsent = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)

@@ -25,8 +25,8 @@ export class EventActions extends ItemController<EventItem> {
         item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
         options.whenDone(reply)
       }
-      // With the same `busy` as the other actions, a "Leave Event" tapped right after this is sent only once the answer has
-      // arrived. If the answer came last, the member would attend again.
+      // Has the same `busy` as the other actions, so that a "Leave Event" tapped right after this waits for the response. If
+      // the site received this request last, the member would attend again.
       return this.change({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', whenDone })
     })
   }

@@ -26,7 +26,7 @@ function moveEndIfTooEarly(event: Values, oldStartDay: unknown, oldStartTime: un
   const end = toTime(event.end_date, event.end_time)
   // The end was too early even before this change, so the member is correcting a mistake.
   const isCorrection = end <= oldStart
-  // The event was to end on a later day, and now starts on that day. The member will pick the times next.
+  // An event of several days now starts on its last day. The member will pick the times next, so the end stays.
   const willPickTime = end.isSame(start, 'day') && end.diff(oldStart, 'day') > 0
   if (end > start || isCorrection || willPickTime) return
   const moved = end.add(start.diff(oldStart))

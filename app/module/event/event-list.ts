@@ -3,7 +3,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { EventItem } from './event'
 
-/** Makes a list of events. `EventList` draws it. The page of a business loads its events with another request: `api`. */
+/** Creates a list of events, which `EventList` draws. `api` is the request that loads the events. */
 export const createEventList = (query: Query, api = 'event/get'): ListController<EventItem> =>
   new ListController({
     apiService: api,

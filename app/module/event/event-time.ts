@@ -6,8 +6,8 @@ import { readText } from '@/global/request/values'
 dayjs.extend(utc)
 
 /**
- * Formats a time in the event's timezone, whatever the phone's is. The site sends that timezone's offset from UTC in hours,
- * or in minutes if it's 16 or more.
+ * Formats a time in the event's own timezone, not in the phone's. The site sends the `offset` of that timezone from UTC
+ * either in hours or in minutes. Numbers below 16 are hours.
  */
 export function formatEventTime(seconds: unknown, offset: unknown, format = 'lll'): string {
   const time = parseFloat(readText(seconds))

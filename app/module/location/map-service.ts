@@ -19,8 +19,8 @@ const TOKEN_DELAY = 1000
 const MAX_TRIES = 4
 
 /**
- * Asks the map service for places, one page at a time: "nearbysearch" around a `location`, "textsearch" by their address.
- * `next_page_token` of the reply is the `pagetoken` of the next page.
+ * Asks the map service for places, one page at a time. `search` is "nearbysearch" for the places around a `location`, or
+ * "textsearch" for those that match a text. The reply's `next_page_token` is the `pagetoken` of the next page.
  */
 export async function findPlaces(
   search: string,

@@ -5,8 +5,8 @@ import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 /**
- * Creates a form for the settings that the member's record has under `setting`. Saving updates the record. If a setting was
- * changed on another device after the sign-in here, the form still shows the old value.
+ * Creates a form for the settings that the member's record has under `setting`. Saving updates the record. The record was
+ * loaded at the sign-in, so the form doesn't show what was changed on another device since then.
  */
 export const settingForm = <const N extends string>(
   getSettings: (setting: Record<string, any>, props: any) => FormSettings<N>,

@@ -12,7 +12,7 @@ interface Row {
   /** The current value, in the words of the site. */
   note?: unknown
   url?: string
-  /** For a row that opens no screen. */
+  /** What a tap on the row does, if it doesn't open a screen. */
   run?: () => void
 }
 

@@ -38,7 +38,7 @@ export type TimeZone = keyof typeof offsets
 /** The device's own zone, as the site names it, or the nearest one that it knows. */
 export function findTimeZone(): string {
   const year = new Date().getFullYear()
-  // Summer time makes the offset smaller, so the larger one of January and July is that without summer time.
+  // The larger offset of January and July is the one without summer time, because summer time makes it smaller.
   const own = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))
   const getOffsetDifference = ([, offset]: [string, number]) => Math.abs(offset - own)
   return Object.entries(offsets).reduce((best, zone) =>

@@ -37,7 +37,7 @@ export class User extends Model {
   }
 }
 
-/** A member in the site's short lists, whose rows have the member's id in `id`. */
+/** A member from a list in which the site sends their id as `id` instead of `iUserId`. */
 export class Member extends User {
   override getPosterId() {
     return this.id || this.getId()

@@ -67,7 +67,7 @@ const splitList = (text: string) => text.trim().split(/,\s+/)
 
 const names = new Map(splitList(territories).map(row => [row.slice(0, 2), row.slice(3)]))
 
-/** The site's locales and their names. A browser has other names for them, and the same name for some of them. */
+/** The site's locales and their names. The browser's own names for locales differ, and some are the same. */
 export const locales: Option[] = [
   ['auto', '[Automatic]'],
   ...splitList(languages).flatMap((row): Option[] => {

@@ -62,7 +62,7 @@ export class FacebookConnect extends BaseController {
     }
   }
 
-  /** For an e-mail address that has an account already: asks whether to connect it. Closing the question does nothing. */
+  /** Asks whether to connect the account that has this e-mail address, or to create another one. "Cancel" does nothing. */
   private async askToConnectOrSignup(profile: FacebookProfile): Promise<void> {
     const question = 'Email %s already exists. Do you want to connect 2 accounts or create a separate account?'
     const labels: English[] = ['Connect', 'New Account', 'Cancel']

@@ -15,7 +15,7 @@ export function signOutToSignup(): void {
   goToPage('#/app/signup')
 }
 
-/** Ends the session. That also empties the history, so the open screen is added again if it's a root. */
+/** Ends the session, which also empties the back stack. If the open screen is its root, it's added again. */
 export function signOut(): void {
   endSession()
   const { history } = router.currentRoute.value.meta

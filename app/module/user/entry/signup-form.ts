@@ -48,8 +48,8 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
     api: 'user/signup_account',
     sending: {
       ...getSignupOptions('user/signup_account', 'token_id', throwIfEmailTaken),
-      // The response counts even if the person has left this screen, until a session begins. A second attempt would fail,
-      // because the account exists by then.
+      // Handles the response even if the person has left this screen, unless a session has begun meanwhile. They couldn't
+      // sign up again, because the account exists by then.
       isClosed: $session.isOpen,
     },
     whenDone: signupSuccess,

@@ -1,4 +1,4 @@
-/** In a file of its own, so that the sign-up can use it without loading the other screens. */
+/** The texts of `policy-page.vue`. Their own file lets the sign-up use them without loading the other screens. */
 export const policies = {
   privacy: { title: 'Privacy', api: 'goal/privacyPolicy' },
   terms: { title: 'Terms of Service', api: 'goal/termOfService' },

@@ -11,7 +11,7 @@ export const follow: Toggle<User> = {
   options: changeByGet,
 }
 
-/** Categories of articles are followed like members. */
+/** Follows a category of articles. The site calls this joining a channel. */
 export const joinChannel: Toggle<Member> = {
   on: 'user/joinChannel',
   off: 'user/leaveChannel',

@@ -6,7 +6,7 @@ import { Channel, Member } from '../user'
 
 interface PeopleSettings {
   api: string
-  /** The screen's title. Suggestions have it above their rows instead, because most are too long for the title bar. */
+  /** The screen's title. For suggestions, it's shown above the rows, because it's often too long for the title bar. */
   title: English
   empty?: English
   /** Replaces `empty` for members whose own list is empty. */
@@ -42,7 +42,7 @@ export const peopleLists = {
 
 export type PeopleKind = keyof typeof peopleLists
 
-/** The lists of whom a member follows. `path` is the last part of a list's address, after the member's id. */
+/** The lists of people, authors and categories that a member follows. `path` is the last part of a list's address. */
 export const followingTabs = [
   { id: 'following', label: 'People', path: 'following' },
   { id: 'followingAuthor', label: 'Authors', path: 'following_author' },

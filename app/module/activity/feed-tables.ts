@@ -30,7 +30,7 @@ export interface Headline {
  * is set.
  */
 export interface Card {
-  /** Types of attachments. The type of a post's first attachment decides for all. */
+  /** The types of attachments that have this card. If a post has several, the type of the first one counts. */
   types: string[]
   url?: (attachment: Fields) => string | undefined
   isUntitled?: true

@@ -2,5 +2,5 @@ import { toAddress } from '@/global/navigation/address'
 
 export const toArticleAddress = (id: unknown): string => toAddress('goal', 'insight', id)
 
-/** The articles about one topic. */
+/** Returns the address of the screen with the articles about a topic. */
 export const toTopicAddress = (id: unknown): string => toAddress('goal', 'get-channel-list', id)

@@ -2,7 +2,7 @@ import type { FeedTables } from '@/module/activity/feed-tables'
 import type { Link, Post } from '@/module/activity/post/post'
 import { toArticleAddress, toTopicAddress } from './address'
 
-/** Not translated, because the site says "article" in every language. */
+/** The title "article" isn't translated, because the site uses this word in every language. */
 const getArticleLink = (post: Post): Link => ({ title: 'article', url: toArticleAddress(post.getThing('item').id) })
 
 const getTopicLink = (post: Post): Link => {

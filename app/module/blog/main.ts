@@ -22,7 +22,7 @@ export default definePackage({
     { path: '/blogs/add', permission: 'blog.create', ...form },
     { path: '/blog/:id', sample: '/blog/901', ...detail },
     { path: '/blog/:id/edit', sample: '/blog/902/edit', permission: 'blog.edit', ...form },
-    // Some posts and notifications link to the same blog entries with this type.
+    // Some posts and notifications link to blog entries by this address.
     { path: '/vtblog/:id', sample: '/vtblog/901', ...detail },
   ],
 })

@@ -5,8 +5,8 @@ import type { Screen } from '@/global/screens'
 import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
 /**
- * The discussion board of groups, business pages, listings or forums. All boards share the screens in this folder. Here
- * is how they differ.
+ * What differs between the discussion boards of groups, business pages, listings and forums. They all share the screens
+ * in this folder.
  */
 export interface TopicBoard {
   apiPrefix: string

@@ -65,15 +65,15 @@ export class NewsFeed extends FeedController {
     )
   }
 
-  /** Also reloads the filters if they are outdated or have failed to load. */
+  /** Reloads the posts. Filters that are outdated, or have failed to load, are loaded again as well. */
   override async refresh(): Promise<void> {
     void this.loader.reloadIfOutdated()
     await super.refresh()
   }
 
   /**
-   * Whether there is anything to choose from. Also true until the site has sent its filters, so that the posts don't
-   * move when these appear.
+   * True while the site's filters load, so that the posts don't move when the filter menu appears. Afterwards, false
+   * if there is nothing to choose from.
    */
   get mayHaveFilters(): boolean {
     return (

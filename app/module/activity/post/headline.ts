@@ -13,8 +13,8 @@ export interface Part {
 export const findHeadline = (post: Post): Headline | undefined => getTables()?.headlines.get(post.getActionType())
 
 /**
- * Returns the line above the text of a post, such as "Ann joined the group Owls". `path` is the address of the screen
- * that shows it, because a wall isn't named on its own screen.
+ * Returns the line above the text of a post, such as "Ann joined the group Owls". `path` is the address of the current
+ * screen. On a member's wall, the line doesn't repeat whose wall it is.
  */
 export function getHeadlineParts(post: Post, path: string): Part[] {
   const headline = findHeadline(post)

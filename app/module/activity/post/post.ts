@@ -14,9 +14,7 @@ export type Fields = Record<string, any>
 const things = { item: 'oItem', object: 'oObject', parent: 'oParent', owner: 'oOwner' } as const
 export type Thing = keyof typeof things
 
-/**
- * A name in a headline. Members choose the titles, so they are shown as plain text. Without an address it's no link.
- */
+/** A name in a headline, which links to `url` if there is one. The title may have markup, which isn't shown. */
 export interface Link {
   title: unknown
   url?: string

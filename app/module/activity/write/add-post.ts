@@ -62,7 +62,7 @@ export class AddPost extends Composer {
     return !!this.location || this.attachments.attachmentItem?.sType === 'location'
   }
 
-  /** Loads what the site supports here, such as audiences, unless that's already known. */
+  /** Waits until it's known what the site supports here, such as audiences. */
   private async waitForFeatures(): Promise<void> {
     if (!this.loader!.isReady) await this.load()
   }
@@ -117,7 +117,7 @@ export class AddPost extends Composer {
     return this.hasVideo ? '' : super.getSavedMessage(reply)
   }
 
-  /** If the post has a video, also tells the member that it can't be watched yet. */
+  /** Leaves the form, and tells the member if their video can't be watched yet. */
   protected override closeForm(reply: Reply): void {
     if (this.hasVideo && !this.closed)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))

@@ -9,9 +9,7 @@ export interface Audience {
   photo?: string
 }
 
-/**
- * The kinds of audiences. Each has its own field in the request, because two of different kinds may have the same id.
- */
+/** The kinds of audiences. Each has its own field in the request, because different kinds may have the same ids. */
 const kinds = {
   general: { field: 'SPRI_GE', heading: 'General' },
   friendlist: { field: 'SPRI_FL', heading: 'Friend Lists' },

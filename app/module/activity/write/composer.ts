@@ -36,7 +36,7 @@ export class Composer extends BaseController {
   privacyList: Audience[] = []
   location?: Location
 
-  /** Whether the form can be shown, for `Loaded`. */
+  /** `Loaded` shows the form once this is true. */
   isReady = false
   private isLeaving = false
   protected loader?: Loader<any>
@@ -47,7 +47,7 @@ export class Composer extends BaseController {
     write: this.restoreEntered,
     isReady: () => this.isReady,
     isOnItsWay: () => this.isProcessing,
-    // Only the form that changes an existing post has no attachments.
+    // Without attachments, the form edits an existing post.
     isChange: () => !this.attachments,
   })
   /** On whose wall the post is. The type "activity" is the news feed. */
@@ -89,7 +89,7 @@ export class Composer extends BaseController {
   get canChooseAudience(): boolean {
     return false
   }
-  /** The site hasn't replied yet whether the member can choose an audience. */
+  /** True until the site has said whether the member can choose an audience. */
   get isAudienceLoading(): boolean {
     return false
   }
@@ -111,7 +111,7 @@ export class Composer extends BaseController {
   /** Does nothing here. Only `AddPost` can add a place. */
   async onAddLocation(): Promise<void> {}
 
-  /** Returns the text in the site's format. */
+  /** Returns the text as it's sent. Mentions are marked in it if the site supports them. */
   protected getText(): string {
     return this.isAdvFeed ? toTokens(this.statusText) : this.statusText.text
   }

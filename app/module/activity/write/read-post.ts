@@ -42,7 +42,7 @@ export function readPost(html: string, emoticons: Emoticon[]): MentionText {
 }
 
 /**
- * Removes tokens such as "[/x]" from a mentioned name, because they would end the mention, and an invisible character
- * that names have in older posts.
+ * Cleans the name of a mentioned member or group. Removes tokens such as "[/x]", which would end the mention, and the
+ * invisible character that names have in older posts.
  */
 export const cleanTitle = (title: string): string => title.replace(/\uFEFF|\[\/?x\b[^\]]*\]/g, '')

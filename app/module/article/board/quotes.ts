@@ -36,8 +36,8 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
   }
 
   /**
-   * Opens a tab or a category, and keeps the search text. A tab shows all categories. A category keeps the order of the
-   * last tab.
+   * Opens a tab or a category, and keeps the search text. A tab shows the posts of all categories. A category shows its
+   * posts in the order of the last tab.
    */
   showTab(fields: { sType?: 'new' | 'popular'; iChannelId: unknown }): void {
     Object.assign(this.draft, fields)

@@ -28,7 +28,7 @@ export class SelfExamination extends BaseController {
   private readonly entered = keepEntered({
     name: 'answers',
     read: () => this.fields,
-    // Only the changed answers. The others are loaded again, as the member may have changed them on the website.
+    // Stores only the changed answers. The others are loaded again, as they may have been changed on the website.
     store: () => this.entered.getChangedFields().map(index => this.fields[Number(index)]),
     write: this.restoreAnswers,
     isReady: () => this.fields.length > 0,

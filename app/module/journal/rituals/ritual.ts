@@ -31,13 +31,13 @@ export interface Ritual {
   /** The groups, or the request that returns them. */
   groups: RitualGroup[] | string
   requests: { load: string; save: string; remove: string }
-  /** The site's names for these fields. */
+  /** The names of the fields that hold these ids. They differ from ritual to ritual. */
   fields: {
-    /** The id of an entry. */
+    /** An entry's id. */
     id: string
-    /** The id of the group that an entry belongs to. */
+    /** The id of the entry's group. */
     group: string
-    /** The same id in the request that saves an entry. */
+    /** The id of the entry's group, in the request that saves the entry. */
     sentGroup: string
   }
   /** Saving an entry also sends the texts of the other inputs. */

@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { type Flag, type Id, isSet, readText, readTexts, type Text } from '@/global/request/values'
 
-/** A post in a topic: the text with which it began, or a reply. */
+/** A post in a topic: the one that started the topic, or a reply. */
 export class TopicPost extends Model {
   override idAttribute = 'iPostId'
 

@@ -45,16 +45,7 @@ const getArticleQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
 const readArticles = (reply: any) => readRows(reply.data ?? reply)
 
 /** Renames the fields of `goal/articleListFetch` to those of `Article`. A count of 0 is left out, so it isn't shown. */
-const toArticleFields = ({
-  iId,
-  sTitle,
-  sFullPhotoUrl,
-  sPhotoUrl,
-  iTimeStamp,
-  channelId,
-  channelTitle,
-  ...row
-}: any) => ({
+const toArticleRow = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, channelId, channelTitle, ...row }: any) => ({
   ...row,
   id: iId,
   title: sTitle,
@@ -84,7 +75,7 @@ export class Articles extends BrowseController<ListController<Article>> {
       itemModel: Article,
       apiService: 'goal/articleListFetch',
       query: getArticleQuery('me', ''),
-      getRows: reply => readArticles(reply)?.map(toArticleFields),
+      getRows: reply => readArticles(reply)?.map(toArticleRow),
       paging,
       // If the categories have failed to load, they are requested again once a page of articles has arrived, because
       // then there is a connection again.

@@ -49,10 +49,7 @@ export class EditPost extends Composer {
     return post
   }
 
-  /**
-   * Returns only what the member has changed. When the form is restored, everything else must come from the site,
-   * because the member may have changed it there, for example the audience.
-   */
+  /** Returns only what the member has changed. When the form is restored, the rest comes from the site again. */
   protected override readEntered(): Record<string, unknown> {
     const isChanged = ([name, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(this.before[name])
     return Object.fromEntries(Object.entries(super.readEntered()).filter(isChanged))

@@ -58,13 +58,13 @@ function getLanguageRows(): Row[] {
       options.map(option => ({
         text: ['%s', option.name],
         chosen: isChosen(option),
-        run: () => chooseLanguage(option.lang),
+        run: () => changeLanguageOrAlert(option.lang),
       })),
     )
   return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run: openLanguageSheet }] : []
 }
 
-async function chooseLanguage(lang: string) {
+async function changeLanguageOrAlert(lang: string) {
   if (nextLanguage.value) return
   nextLanguage.value = lang
   const isLoaded = await changeLanguage(lang)

@@ -46,7 +46,7 @@ export class FacebookConnect extends BaseController {
 
   /** Signs in, or signs up if there is no account yet. Asks first if an account with that e-mail address exists. */
   private async processLogin(profile: FacebookProfile): Promise<void> {
-    // A `load` gives up sooner than a `change`. That's safe here, because signing in twice does no harm.
+    // The kind `load` has a shorter timeout. That's safe here, because signing in twice does no harm.
     const load = { kind: 'load', needs: true } as const
     const reply = await this.post('user/login', this.getLoginFields(profile), 'Can not process login by Facebook', load)
     if (!reply || this.closed) return

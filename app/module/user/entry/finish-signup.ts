@@ -27,12 +27,7 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
   void importData()
 }
 
-/**
- * The second step of the sign-up, in which the site turns the new account into a member. Does nothing if that is done or
- * pending already. Returns true once the member can use the app. The button of the welcome page calls this:
- *
- *     if (await importData()) goToSection('#/app/goals')
- */
+/** The second step of the sign-up: turns the new account into a member. Returns true once the member can use the app. */
 export async function importData(): Promise<boolean> {
   const current = account
   if (!current) return $viewer.isKnown()

@@ -28,7 +28,7 @@ export function makeSigninForm() {
     ],
     api: 'user/login',
     sending: {
-      // A `load` gives up sooner than a `change`. That's safe here, because signing in twice does no harm.
+      // The kind `load` has a shorter timeout. That's safe here, because signing in twice does no harm.
       via: data => $http2.post('user/login', data, { kind: 'load', needs: 'token' }),
       toast: false,
       failText: 'Can not load data from server',

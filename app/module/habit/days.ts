@@ -60,9 +60,8 @@ export function getCell(day: Day): Cell {
 }
 
 /**
- * Where the menu of a day opens: below the day's week, or above it if that is the fifth or the last one, so that the menu
- * stays within the calendar. `shownMonth` may be another month with fewer weeks, if the member has changed the month since
- * they selected the day.
+ * The menu of a day opens below the day's week. In the fifth and the last week it opens above, so that it stays within
+ * the calendar. If the member then turns to a month with fewer weeks, the menu moves up to the last one.
  */
 export function getMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { isAbove: boolean } {
   const { column, row } = getCell(day)

@@ -35,7 +35,7 @@ export class HabitRow extends BaseController {
     return toMonthsSinceYear0(getToday()) + this.monthOffset
   }
 
-  /** If the calendar was last opened on an earlier day, it shows the current month again. */
+  /** Opens or closes the calendar. If it was last opened on an earlier day, it opens with the current month. */
   toggleCalendar(): void {
     this.isMenuOpen = false
     this.isOpen = !this.isOpen

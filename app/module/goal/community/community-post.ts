@@ -21,8 +21,8 @@ export class CommunityPost extends Composer {
     super('user', iUserId)
     this.isReady = true
     this.entered.markSaved()
-    // If the member has opened the same screen a second time, their unsent text has moved to its form, and may have
-    // been sent from there. So this form, which still shows the text, is emptied when they come back.
+    // While this screen was hidden, the member may have opened it a second time. Then their unsent text has moved to
+    // that form, and may have been sent from there. So this form is emptied when they come back.
     onReturn(() => void (this.entered.isUnsaved() || this.clearForm()))
   }
 
@@ -55,7 +55,7 @@ export class CommunityPost extends Composer {
     this.entered.markSaved()
   }
 
-  /** Also empties the form, so that the member can write the next post. */
+  /** Empties the form first, so that the member can write the next post. */
   protected override markSavedAndNotifyFeed(): void {
     this.clearForm()
     super.markSavedAndNotifyFeed()

@@ -36,7 +36,7 @@ export class GoalPage extends ItemController<Goal> {
     // The same goal has several addresses. Only this one stays in the history, so that going back doesn't show the goal
     // a second time.
     this.removeFromHistory(router.currentRoute.value.path)
-    // Offers to share a new goal, but only once: members who come back to it have already answered.
+    // Offers to share a new goal, but not again when the member comes back to it.
     const offer = `offered-${iGoalId}`
     if (fromNav && !$globalData.get(offer)) void openModal(() => import('./share-prompt.vue'), { goal: this })
     $globalData.set(offer, true)
@@ -86,8 +86,8 @@ export class GoalPage extends ItemController<Goal> {
   private async deleteOrLeaveThenGoBack(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const refused = { message: refusal }
-    // Treats a refusal like a reply, so that this screen closes. If the member has already left this screen, the refusal is
-    // thrown instead, because a message is then shown only for errors.
+    // Treats a refusal like a reply, so that this screen closes. If the member has already left it, the refusal is thrown
+    // instead, because a screen that has closed only reports errors.
     const acceptRefusal = ifRefused(() => {
       if (this.closed) throw new Refusal(refusal)
       return refused

@@ -6,7 +6,7 @@ import MessageField from './message-field.vue'
 interface Props {
   /** The id of the message. */
   iId: string
-  /** The message belongs to a checkpoint. It may contain emoticons, so its markup is sent unchanged. */
+  /** The message answers a team's check-in questions. It may contain emoticons, so its markup is sent unchanged. */
   isCheckpoint?: boolean
 }
 

@@ -11,7 +11,7 @@ const endEachWithComma = (values: unknown[]) => values.map(value => `${value},`)
 
 /** The people who will be invited: members, and the e-mail addresses of others. */
 export class Invitation extends MemberSearch {
-  /** The newest one comes last. People who aren't members have no id, and their e-mail address as a title. */
+  /** In the order in which they were chosen. People who aren't members have an e-mail address as a title, and no id. */
   chosen: User[] = []
   /**
    * `last` is the text of the last search. It's restored with the form, so that the same search doesn't run again and
@@ -60,9 +60,9 @@ export class Invitation extends MemberSearch {
   }
 
   /**
-   * To be called before the invitations are sent. If the member has typed something without searching for it, this
-   * searches for it, and goes on only if that has chosen an e-mail address at once. Otherwise throws, so that the member
-   * sees the result before anything is sent. Also throws if nobody is chosen.
+   * To be called before the invitations are sent. Throws if nobody is chosen. If the member has typed a name without
+   * searching for it, this searches for it and throws, so that they see the result before anything is sent. A typed
+   * e-mail address that belongs to no member is chosen at once, without an error.
    */
   async finishSearchOrThrow(): Promise<void> {
     const { searchData } = this

@@ -32,7 +32,7 @@ export class Goal extends Model {
   declare sMessage?: Text
   /** The title on the goal's own screen. In lists it's `sTitle`. */
   declare title?: Text
-  /** Set if the goal is shared with the partner whose screen lists it. */
+  /** On the screen of a success partner: whether the goal is shared with them. */
   declare checked?: Flag
   /** The completion date. */
   declare year?: Count

@@ -24,7 +24,7 @@ export class MyGoals extends ListController<Goal> {
   createAndOpenGoal(): Promise<boolean> {
     const whenDone = (reply: Reply) => {
       void this.reloadIfOutdated()
-      // Stays here if the member has already begun to write the next goal.
+      // Opens the new goal, unless the member has already begun to write the next one.
       if (this.newGoal.isEmpty) this.goToPage(getNewGoalAddress(reply))
     }
     return this.newGoal.send(goal => this.send('goal/addGoal', goal, { anew: true, whenDone }))

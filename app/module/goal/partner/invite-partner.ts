@@ -40,7 +40,7 @@ export class InvitePartner extends MemberSearch {
     if (!this.closed) openOutside(`mailto:?subject=${subject}&body=${body}`)
   }
 
-  /** Searches for members, and deselects those of them who follow the goal by now. */
+  /** Searches for members. Deselects those who have followed the goal since they were selected. */
   async searchMember(): Promise<void> {
     const { searchData, iGoalId } = this
     if (!searchData.sSearch || !(await this.loadSearchResults({ ...searchData, iGoalId }))) return

@@ -62,7 +62,7 @@ export class Plans extends BaseController {
     this.list.items = [...this.list.items].sort(this.compareForTab)
   }
 
-  /** On the tab of a category, the plans stay in the order of the previous tab. Those that are loaded later follow. */
+  /** On the tab of a category, plans stay in the order of the previous tab. Plans that load later go to the end. */
   private compareForTab(a: Plan, b: Plan): number {
     const { items } = this.list
     const getIndex = (plan: Plan) => (items.includes(plan) ? items.indexOf(plan) : items.length)

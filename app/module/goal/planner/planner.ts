@@ -41,8 +41,8 @@ export function preloadPlanner(isDrawn: Promise<void>): void {
   // An error is ignored here, because the planner shows it.
   rows.catch(() => {})
   $globalData.set(FIRST_ROWS, rows)
-  // If the planner is the first screen, it has taken the rows by then. If another screen came first, for example that of a
-  // notification, the rows are dropped, because they would be outdated by the time the planner opens.
+  // If the planner is the first screen, it has already taken the rows. If the app opens another screen first, for example
+  // from a notification, the rows are dropped, because they would be outdated by the time the planner opens.
   const dropRows = () => setTimeout(popFirstRows)
   isDrawn.then(dropRows, dropRows)
 }
@@ -88,7 +88,7 @@ export class Planner extends ListController<PlannerItem> {
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }
 
-  /** Completes an item on the site. The item stays in the list until `removeAndOfferUndo`. Undefined on failure. */
+  /** Completes an item on the site. It stays in the list until `removeAndOfferUndo`. Returns undefined on failure. */
   async saveCompletion(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const items = [...this.items] as PlannerItem[]

@@ -25,7 +25,7 @@ const times = [
   { label: 'Night', value: '20:00' },
 ] as const
 
-/** Returns the first of the `times` after `now`. In the evening, that's the first one of tomorrow. */
+/** Returns the next of the `times`. If today's last one has passed, that's the first one of tomorrow. */
 function suggestReminder(now: Dayjs) {
   const time = times.find(({ value }) => value > now.format('HH:mm'))?.value
   return { day: now.add(time ? 0 : 1, 'day').format(DAY), time: time ?? times[0]!.value }
@@ -61,7 +61,7 @@ export class Reminder extends BaseController {
   constructor(
     private readonly item: PlannerItem,
     saved: Reply,
-    /** The screen below the panel. It stays open if the panel closes before the site has answered. */
+    /** The screen below the panel. As long as it's open, messages are shown, even if the panel has closed. */
     private readonly planner: BaseController,
     private readonly close: () => void,
   ) {

@@ -2,7 +2,7 @@ import type { Dayjs } from 'dayjs'
 import { readList } from '@/global/request/values'
 import { readDay, formatNumber } from '@/global/text/dates'
 
-/** The progress of a member's or a team's goals, as the site sends it. Shares are fractions: 0.25 is 25 %. */
+/** The progress of a member's or a team's goals, as the site sends it. Its numbers are fractions: 0.25 is 25 %. */
 export interface ProgressLog {
   aData?: unknown
   aBaseLine?: unknown

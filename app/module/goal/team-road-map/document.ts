@@ -3,7 +3,7 @@ import { readText, type Text } from '@/global/request/values'
 import { readAddress, toMediaAddress } from '@/global/device/browser'
 import { plainText } from '@/global/text/markup'
 
-/** A document that the leaders of a team have put on its road map: a picture, a film, a sound, or a page to show in a frame. */
+/** A document that the leaders of a team have put on its road map: a picture, a film, a sound, or an embedded page. */
 export class TeamDocument extends Model {
   override idAttribute = 'id'
   override sModelType = 'roadmap'
@@ -24,7 +24,7 @@ export class TeamDocument extends Model {
     return this.sExtention === 'mp4' ? 'film' : this.sExtention === 'mp3' ? 'sound' : 'frame'
   }
 
-  /** Empty if the file can't be loaded over http or https. */
+  /** Empty unless the address begins with "http". An address such as `data:…` is never loaded. */
   getFileAddress(): string {
     const address = toMediaAddress(this.file) ?? ''
     return address.startsWith('http') ? address : ''

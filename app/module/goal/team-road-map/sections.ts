@@ -27,7 +27,7 @@ type Kind = 'documents' | 'films' | 'checkpoints'
 
 export interface RoadMapSection {
   key: string
-  /** `['%s', title]` for a section that the team has added itself. */
+  /** A title that the team has written itself is `['%s', title]`, so that it isn't translated. */
   title: Sentence
   icon: string
   kind?: Kind

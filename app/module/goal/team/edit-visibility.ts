@@ -8,7 +8,7 @@ const privacies = ['private', 'team']
 
 /**
  * The form that sets who can see a team's goal. Nothing is selected until the current choice is loaded, so that a private
- * goal isn't shown to the whole team by mistake.
+ * goal doesn't become visible to the whole team by mistake.
  */
 export default formScreen(({ iGoalId }) => ({
   title: 'Goal Visibility',

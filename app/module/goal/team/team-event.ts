@@ -5,7 +5,7 @@ import { Goal } from '../model/goal'
 export class TeamEvent extends Goal {
   /**
    * Events have no id. Several may concern the same goal in the same second, such as the tasks of a new goal, so the
-   * key contains the message. The texts of its links are left out, because they are names, which may change.
+   * key contains the message. Link texts are left out of it, because they are names, which may change.
    */
   override cacheKey(): string {
     const words = readText(this.sMessage).replace(/>[^<]*<\/a>/gi, '')

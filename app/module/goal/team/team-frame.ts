@@ -49,8 +49,8 @@ export class TeamController extends BaseController {
 
   /** Opens the menu that links the screens of the team. */
   async onMenu(): Promise<void> {
-    // Updates the statistics, which the member may have changed. The menu opens without waiting for them, so an entry that
-    // depends on the reply is missing until it's opened again.
+    // Updates the statistics, which the member may have changed. The menu doesn't wait for the reply, so an entry that
+    // depends on it may only appear when the menu is opened again.
     void this.loader.reloadIfOutdated(true)
     const open = (screen: string) => () => this.openTeamScreen(screen)
     await this.openSheet([

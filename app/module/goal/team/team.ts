@@ -7,7 +7,7 @@ export class Team extends Model {
   override sModelType = 'team_goal'
 
   declare sBackgroundUrl?: string
-  /** Only the screens of the team itself get this field and those below. */
+  /** This field and the next ones are missing in lists of teams. Only the screens of a single team load them. */
   declare stats?: Record<'iSmileyCount' | 'iCommentCount' | 'iCompletedTaskCount', Count>
   declare canEditRoadmap?: Flag
   /** The id of the team's discussion. */

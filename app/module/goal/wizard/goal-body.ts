@@ -75,7 +75,7 @@ export const getIncompleteTitles = (goals: GoalDraft[], isTeam: boolean): string
     )
   })
 
-/** Whether something was entered for a task that is missing from `body`, which will be sent. */
+/** Whether something that was entered for the task isn't in `body`, which will be sent. */
 function isTaskIncomplete(task: TaskDraft, body?: TaskBody): boolean {
   const { text, title, parts, deadline } = task
   if (!body) return !isBlank(task) || !!title

@@ -99,7 +99,7 @@ export class GoalFields extends BaseController {
       return 'This plan will take the place of what you have entered.'
   }
 
-  /** Puts a plan into the form. A team gets it as a further goal, or as the first one if nothing was entered there. */
+  /** Puts a plan into the form. For a team, the plan becomes a further goal, unless the first goal is still empty. */
   adoptPlan(plan: object): void {
     const goal = toGoalDraft(plan)
     const [first] = this.goals

@@ -54,7 +54,7 @@ export const rhythms = [
 
 export interface Rhythm {
   title: English
-  /** The site's fields for its questions and its schedule. */
+  /** The names of the site's fields for the questions and for the schedule. */
   fields: [questions: string, schedule: string]
   says: English
   choices: ChoiceName[]

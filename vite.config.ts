@@ -1,9 +1,9 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { compileAtOnce } from './build/compile-at-once.ts'
-import { oneEntry } from './build/one-entry.ts'
-import { splitKit } from './build/split-kit.ts'
-import { withoutSettings } from './build/without-settings.ts'
+import { bundleSignUpScreen } from './build/bundle-sign-up-screen.ts'
+import { splitIonic } from './build/split-ionic.ts'
+import { ignoreOwnSettingsInTests } from './build/ignore-own-settings.ts'
 import { sitePlugin } from './site/server.ts'
 
 export default defineConfig({
@@ -11,10 +11,10 @@ export default defineConfig({
     // Templates refer to files in `public/` by plain addresses, because tests on Windows can't load them as modules.
     vue({ features: { optionsAPI: false }, template: { transformAssetUrls: { includeAbsolute: false } } }),
     sitePlugin(),
-    splitKit(/\/ui\/kit\//),
-    oneEntry(),
+    splitIonic(/\/ui\/kit\//),
+    bundleSignUpScreen(),
     compileAtOnce(),
-    withoutSettings(),
+    ignoreOwnSettingsInTests(),
   ],
   resolve: {
     alias: [

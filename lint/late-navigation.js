@@ -1,4 +1,4 @@
-import { createLateRule, getName } from './late.js'
+import { createAfterAwaitRule, getName } from './late.js'
 
 const NAVIGATES = /^(goBack|goToPage|goToSection|leaveDeleted)$/
 const SHOWS = /^(askForText|open(Modal|Form|Sheet|Outside)|sayNoScreen|(close|show)Keyboard|focusInPage)$/
@@ -11,14 +11,14 @@ const checksClosed = test =>
     : test?.type === 'UnaryExpression' && getName(test.argument) === 'closed'
 
 /** True for code inside an `if` or another condition that checks whether the screen is still open. */
-const isAfterCheck = ({ parent }) => !!parent && (checksClosed(parent.test) || isAfterCheck(parent))
+const isInsideClosedCheck = ({ parent }) => !!parent && (checksClosed(parent.test) || isInsideClosedCheck(parent))
 
 /**
  * Reports code that navigates or opens a dialog after the response to a request, without checking that the screen is still
  * open. By then, the member may be on another screen. They would be taken off it, or see a dialog that doesn't belong there.
  */
-export default createLateRule(
+export default createAfterAwaitRule(
   'The member may have left the screen before this runs. Check `!this.closed` first, or call `goBack` or `goToPage` of the controller, which check it.',
-  node => node.type === 'CallExpression' && navigatesOrShows(node.callee) && !isAfterCheck(node),
+  node => node.type === 'CallExpression' && navigatesOrShows(node.callee) && !isInsideClosedCheck(node),
   awaited => /^(send|change|toggle)$/.test(getName(awaited?.callee ?? {})),
 )

@@ -13,12 +13,12 @@ const isLateCallback = ({ parent }) =>
  *
  * `isTarget` picks the targets. `isLong` picks the awaited expressions that count, which are all by default.
  */
-export const createLateRule = (message, isTarget, isLong = () => true) => ({
+export const createAfterAwaitRule = (message, isTarget, isLong = () => true) => ({
   meta: { type: 'problem', schema: [], messages: { late: `{{place}}${message}` } },
   create({ report }) {
     /** The code path segments that come after an `await`. */
     const late = new Set()
-    /** The functions around the current node, outermost first, each with the segments that the node is on. */
+    /** The functions that contain the current node, outermost first, each with its current code path segments. */
     const around = []
     /** All calls and assignments in the file. `by` is the name of the function that contains one. */
     const steps = []
@@ -48,8 +48,8 @@ export const createLateRule = (message, isTarget, isLong = () => true) => ({
       'AssignmentExpression:exit': node => addStep(node),
       'Program:exit'() {
         /**
-         * The functions that contain a target, or a call of another such function. Maps the name of each to the name of the function
-         * that contains the target itself.
+         * The functions that lead to a target, directly or by calling another one that does. Maps the name of each to
+         * the name of the function that contains the target.
          */
         const targetFunctions = new Map()
         const leadsToTarget = step => step.isTarget || targetFunctions.has(step.name)

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Connect, Plugin, ViteDevServer } from 'vite'
 import { WebSocketServer } from 'ws'
-import { createMembers } from './content/members.ts'
+import { createSampleMembers } from './content/members.ts'
 import { drawMap, drawPicture } from './content/picture.ts'
 import { createTune } from './content/tune.ts'
 import type { Site } from './site.ts'
@@ -15,7 +15,7 @@ const STYLE = ':root { --action: #7c3aed; --action-pale: #f1ebfd; --action-stron
  */
 export function sitePlugin(existingSite?: Site): Plugin {
   let site = existingSite && Promise.resolve(existingSite)
-  const getSite = () => (site ??= loadSite())
+  const getSite = () => (site ??= createSite())
 
   return {
     name: 'site',
@@ -39,14 +39,14 @@ export function sitePlugin(existingSite?: Site): Plugin {
  * Loads `site.ts` through Vite, because it uses `import.meta.glob`, which only Vite knows. An `import` at the top of this
  * file would fail: Vite's configuration imports this file, and runs in plain Node.
  */
-async function loadSite(): Promise<Site> {
+async function createSite(): Promise<Site> {
   const { runnerImport } = await import('vite')
   const { module } = await runnerImport<typeof import('./site.ts')>(`${import.meta.dirname}/site.ts`)
   return new module.Site()
 }
 
 function printSignIn() {
-  const { sEmail, sPassword } = createMembers()[0]!
+  const { sEmail, sPassword } = createSampleMembers()[0]!
   console.log(`\n  Sign in as  ${sEmail}  with the password  ${sPassword}\n`)
 }
 
@@ -83,12 +83,12 @@ function createMiddleware(getSite: () => Promise<Site>): Connect.NextHandleFunct
       const file = match && find(match[1]!, await getSite())
       if (file) return sendFile(request, response, file)
     }
-    const { api, query } = parseAddress(url)
+    const { api, query } = parseRequestUrl(url)
     if (!api) return next()
 
     try {
       const site = await getSite()
-      const { data, files } = await readBody(request, site)
+      const { data, files } = await readBodyAndStoreFiles(request, site)
       const token = String(request.headers.token ?? data.token ?? '')
       const reply = await site.handle({
         api,
@@ -139,7 +139,7 @@ function sendFile({ headers }: IncomingMessage, response: ServerResponse, { type
  * Returns the name and the data of the request that is sent to an address. For "?m=lite&request=blog/view&iEntryId=7", these
  * are "blog/view" and `{ iEntryId: '7' }`. The map service and the chat "cometchat" have addresses in other formats.
  */
-export function parseAddress({ searchParams, search, pathname }: URL) {
+export function parseRequestUrl({ searchParams, search, pathname }: URL) {
   if (pathname.startsWith('/maps/')) return { api: pathname.slice(1), query: parseQuery(search) }
   if (pathname.startsWith('/cometchat/')) return { api: `cometchat/${searchParams.get('q')}`, query: {} }
   const api = searchParams.get('request') ?? ''
@@ -170,7 +170,7 @@ function parseQuery(query: string): Record<string, any> {
 }
 
 /** Stores the uploaded files of a request. Returns its fields, and the addresses of the files. */
-async function readBody(request: IncomingMessage, site: Site) {
+async function readBodyAndStoreFiles(request: IncomingMessage, site: Site) {
   const chunks: Buffer[] = []
   for await (const chunk of request) chunks.push(chunk as Buffer)
   const body = Buffer.concat(chunks)

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { WebSocket } from 'ws'
-import { createMembers, type SiteMember } from './content/members.ts'
+import { createSampleMembers, type SiteMember } from './content/members.ts'
 import { FIRST_ID, isNew } from './content/per-site.ts'
 
 type Data = Record<string, any>
@@ -49,7 +49,10 @@ export type Fault =
   | { reply: unknown }
   /** The request is processed, and then this function changes the response. */
   | { change: (reply: unknown) => unknown }
-  /** Something else answers, such as a proxy: `{ status: 502 }`, or `{ status: 200, text: 'Sign in to this Wi-Fi' }`. */
+  /**
+   * A response that isn't from the site, but from a proxy: `{ status: 502 }`, or `{ status: 200, text: 'Log in to
+   * Wi-Fi' }`.
+   */
   | { status: number; text?: string }
 
 interface RegisteredHandler {
@@ -68,7 +71,7 @@ const nobody = { iUserId: 0 } as SiteMember
  * when it stops.
  */
 export class Site {
-  readonly members = createMembers()
+  readonly members = createSampleMembers()
   readonly sessions = new Map<string, SiteMember | undefined>([['sample-token', this.members[0]!]])
   /**
    * The original object, whose `me` is the sample member. Other members get objects of their own, which inherit everything
@@ -97,11 +100,11 @@ export class Site {
   private lastId = FIRST_ID
 
   constructor() {
-    this.handlers.set(this.me, this.createHandlers(this))
+    this.handlers.set(this.me, this.createHandlersAndPermissions(this))
   }
 
   /** Creates the handlers of a member, who is `site.me`. Also collects the permissions in `allowed`. */
-  private createHandlers(site: Site) {
+  private createHandlersAndPermissions(site: Site) {
     const registered = new Map<string, RegisteredHandler>()
     for (const [file, part] of Object.entries(parts)) {
       const { requests, open = {}, allows = [] } = part(site)
@@ -117,7 +120,8 @@ export class Site {
   }
 
   private getHandlers(me: SiteMember) {
-    if (!this.handlers.has(me)) this.handlers.set(me, this.createHandlers(Object.create(this, { me: { value: me } })))
+    if (!this.handlers.has(me))
+      this.handlers.set(me, this.createHandlersAndPermissions(Object.create(this, { me: { value: me } })))
     return this.handlers.get(me)!
   }
 
@@ -185,19 +189,21 @@ export function refuse(error_message: string, error_code = 1) {
   return { error_code, error_message }
 }
 
+/** Creates the handler of a request that names an item. `run` receives this item. */
+export type CreateItemHandler<T> = (run: (item: T, call: Call) => unknown) => Handler
+
 /**
- * Creates handlers for requests that name an item. They receive the item that `find` returns. If it doesn't exist, the
- * request is refused.
+ * Returns a function that creates handlers for requests that name an item. `find` finds this item by the data of a request.
+ * If it doesn't exist, the request is refused.
  *
  *     const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
  *     requests: { 'goal/goalDelete': withGoal(goal => drop(goals, goal)) }
  */
-export function requireItem<T>(find: (data: Data) => T | undefined) {
-  return (run: (found: T, call: Call) => unknown): Handler =>
-    call => {
-      const found = find(call.data)
-      return found === undefined ? refuse('This can not be found.') : run(found, call)
-    }
+export function requireItem<T>(find: (data: Data) => T | undefined): CreateItemHandler<T> {
+  return run => call => {
+    const item = find(call.data)
+    return item === undefined ? refuse('This can not be found.') : run(item, call)
+  }
 }
 
 /** Adds a prefix to the names of requests. For example, "fetch_review" becomes "vtlisting/fetch_review". */
@@ -218,8 +224,8 @@ export function page<T>(rows: T[], number: unknown, size: unknown): T[] {
 }
 
 /**
- * Returns a page for requests that have the id of a row in place of a page number. These are the rows after `iMaxId`, or, if
- * `sAction` is "new", all rows before `iMinId`.
+ * Returns one page of a list, for requests that name a row of the list instead of a page number. The page has the rows after
+ * the one with the id `iMaxId`. If `sAction` is "new", it has all rows before the one with the id `iMinId`.
  */
 export function pageById<T>(rows: T[], id: (row: T) => unknown, data: Data, size: unknown): T[] {
   const findIndex = (wanted: unknown) => rows.findIndex(row => String(id(row)) === String(wanted))

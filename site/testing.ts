@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from 'vitest'
 import { $modal } from '@/global/dialog/modal'
-import { parseAddress } from './server.ts'
+import { parseRequestUrl } from './server.ts'
 import { Site } from './site.ts'
 
 /**
@@ -15,7 +15,7 @@ export function mockSite(): Site {
   const site = new Site()
 
   async function fetchFromSite(address: string, { method = 'GET', headers = {}, body }: RequestInit = {}) {
-    const { api, query } = parseAddress(new URL(address, 'http://localhost'))
+    const { api, query } = parseRequestUrl(new URL(address, 'http://localhost'))
     // An address without the name of a request is that of a file on the device, such as a photo.
     if (!api) return new Response('a picture')
     const { data, files } =

@@ -19,8 +19,8 @@ const programs = [
 
 /** Starts the browser that CHROME_PATH names, else the first one in PATH, else Chrome from its usual folder. */
 export async function launchBrowser(): Promise<Browser> {
-  const places = (process.env.PATH ?? '').split(delimiter).flatMap(folder => programs.map(name => join(folder, name)))
-  const executablePath = process.env.CHROME_PATH || places.find(isExecutable)
+  const paths = (process.env.PATH ?? '').split(delimiter).flatMap(folder => programs.map(name => join(folder, name)))
+  const executablePath = process.env.CHROME_PATH || paths.find(isExecutable)
   if (executablePath) return chromium.launch({ executablePath })
   return chromium.launch({ channel: 'chrome' }).catch(cause => {
     throw new Error(
@@ -57,8 +57,8 @@ export interface Journey {
   site: Site
   path: () => string
   /**
-   * Opens a screen by its address, or with `step`, such as a tap. Waits until the new screen has replaced the previous one,
-   * which stays visible until then, and can have buttons and fields of the same names.
+   * Opens the screen with this address, or performs `step`, such as a tap, which must lead there. Returns once the screen is
+   * shown. Until then the previous screen stays visible, and tests could find its buttons and fields instead.
    */
   go: (address: string | RegExp, step?: () => Promise<unknown>) => Promise<void>
 }
@@ -161,7 +161,7 @@ export async function openApp({
 }
 
 /** Returns a function that measures the compressed size of all scripts which the page has loaded since this call, in kB. */
-export function watchScripts(page: Page) {
+export function startMeasuringScripts(page: Page) {
   const responses: Response[] = []
   page.on('response', response => void (response.url().endsWith('.js') && responses.push(response)))
   return async () => {
@@ -181,13 +181,13 @@ export async function swipe(row: Locator, distance: number, rest = 0) {
   await row.page().waitForTimeout(100)
   const { x, y, height } = (await row.boundingBox())!
   const session = await row.page().context().newCDPSession(row.page())
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', moved = 0) =>
+  const sendTouch = (type: 'touchStart' | 'touchMove' | 'touchEnd', offset = 0) =>
     session.send('Input.dispatchTouchEvent', {
       type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 60 + moved, y: y + height / 2 }],
+      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 60 + offset, y: y + height / 2 }],
     })
-  await touch('touchStart')
-  for (let step = 1; step <= 3; step++) await touch('touchMove', (distance * step) / 3)
+  await sendTouch('touchStart')
+  for (let step = 1; step <= 3; step++) await sendTouch('touchMove', (distance * step) / 3)
   await row.page().waitForTimeout(rest)
-  await touch('touchEnd')
+  await sendTouch('touchEnd')
 }

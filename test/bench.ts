@@ -3,7 +3,7 @@ import { preview } from 'vite'
 import { sitePlugin } from '../site/server.ts'
 import { postsOf, serializePost } from '../site/content/posts.ts'
 import { Site } from '../site/site.ts'
-import { launchBrowser, watchScripts } from './app.ts'
+import { launchBrowser, startMeasuringScripts } from './app.ts'
 
 /*
  * Measures how fast the app is on a phone that is some years old: `npm run bench`. Prints the medians of several runs, for
@@ -68,22 +68,22 @@ async function readMetric(tools: CDPSession, name: string): Promise<number> {
 }
 
 /** Returns how long a screen takes to show its first row, in milliseconds. */
-async function timeFirstRow(page: Page, address: string, rows: string): Promise<number> {
+async function timeFirstRow(page: Page, address: string, rowSelector: string): Promise<number> {
   await page.addInitScript(selector => {
     const look = () => {
       if (document.querySelector(selector)) performance.mark('rows')
       else requestAnimationFrame(look)
     }
     look()
-  }, rows)
+  }, rowSelector)
   await page.goto(`${origin}/${address}`, { waitUntil: 'commit' })
   await page.waitForFunction(() => performance.getEntriesByName('rows').length)
   return page.evaluate(() => performance.getEntriesByName('rows')[0]!.startTime)
 }
 
-const measureStart = () =>
+const measurePlannerStart = () =>
   withPhone(async (page, tools) => {
-    const weigh = watchScripts(page)
+    const weigh = startMeasuringScripts(page)
     const time = await timeFirstRow(page, '#/app/goals', '.swipe-row')
     const script = await readMetric(tools, 'ScriptDuration')
     return {
@@ -135,17 +135,20 @@ async function openPlannerWithRows(page: Page, count: number) {
   await page.getByText('Thing 9', { exact: true }).waitFor()
 }
 
-const measurePlannerList = () =>
+const measurePlannerScrolling = () =>
   withPhone(async (page, tools) => {
     await openPlannerWithRows(page, 1000)
-    return { ...(await measureFling(page, tools, '1000 rows')), ...(await measureReturn(page, '1000 rows', 1000)) }
+    return {
+      ...(await measureFling(page, tools, '1000 rows')),
+      ...(await measureLeavingAndReturning(page, '1000 rows', 1000)),
+    }
   })
 
 /** Measures the time from a tap on a row until the row changes. */
 const measureTap = () =>
   withPhone(async page => {
     await openPlannerWithRows(page, 2000)
-    await renderAllRows(page, 2000)
+    await scrollUntilRendered(page, 2000)
     const row = page.getByText('Thing 1000', { exact: true })
     await row.scrollIntoViewIfNeeded()
     await page.waitForTimeout(1000)
@@ -181,7 +184,7 @@ const measureFriendList = () =>
     return { 'time until 3000 friends show, ms': time }
   })
 
-const measureFeedList = () =>
+const measureFeedScrolling = () =>
   withPhone(async (page, tools) => {
     const posts = postsOf(site).filter(post => !post.shares)
     site.next('feed/fetch', {
@@ -193,10 +196,13 @@ const measureFeedList = () =>
     })
     await page.goto(`${origin}/#/app/newsfeed`)
     await page.getByText('Post 2', { exact: true }).waitFor()
-    return { ...(await measureFling(page, tools, '300 posts')), ...(await measureReturn(page, '300 posts', 300)) }
+    return {
+      ...(await measureFling(page, tools, '300 posts')),
+      ...(await measureLeavingAndReturning(page, '300 posts', 300)),
+    }
   })
 
-async function renderAllRows(page: Page, count: number) {
+async function scrollUntilRendered(page: Page, count: number) {
   await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement, count) => {
     const scroller = await content.getScrollElement()
     while (content.querySelectorAll('.list > li').length < count) {
@@ -207,8 +213,8 @@ async function renderAllRows(page: Page, count: number) {
 }
 
 /** Leaves a fully rendered list and comes back, twice. Measures the time from each tap until the next screen shows. */
-async function measureReturn(page: Page, what: string, count: number) {
-  await renderAllRows(page, count)
+async function measureLeavingAndReturning(page: Page, what: string, count: number) {
+  await scrollUntilRendered(page, count)
   const timeNavigation = (isBack: boolean) =>
     page.evaluate(async isBack => {
       const nextFrame = () => new Promise(done => requestAnimationFrame(done))
@@ -233,7 +239,7 @@ async function measureReturn(page: Page, what: string, count: number) {
   }
 }
 
-const measureMemory = () =>
+const measureMemoryLeaks = () =>
   withPhone(async (page, tools) => {
     await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
     await page.goto(`${origin}/#/app/goals`)
@@ -268,13 +274,13 @@ async function printMedians(run: () => Promise<Record<string, number>>) {
 
 // If one measurement fails, the others still run.
 for (const run of [
-  measureStart,
+  measurePlannerStart,
   measureFeedStart,
-  measurePlannerList,
-  measureFeedList,
+  measurePlannerScrolling,
+  measureFeedScrolling,
   measureTap,
   measureFriendList,
-  measureMemory,
+  measureMemoryLeaks,
 ]) {
   await printMedians(run).catch(error => {
     console.error(error)

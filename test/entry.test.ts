@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { makePost, postsOf } from '../site/content/posts.ts'
 import { type Journey, openApp } from './app.ts'
-import { actAsPhone } from './phone.ts'
+import { mockPhonePlugins } from './phone.ts'
 
 const stored = ({ page }: Journey, key: string) => page.evaluate(name => localStorage.getItem(name), key)
 
@@ -134,7 +134,7 @@ it('opens "aimwell://" links on a phone, except harmful ones', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const goBack = () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
   const tap = (url: string) => page.evaluate(link => window.phone.appUrlOpen!({ url: link }), url)
-  await page.addInitScript(actAsPhone, { appUrlOpen: { url: 'aimwell://app/friends' } })
+  await page.addInitScript(mockPhonePlugins, { appUrlOpen: { url: 'aimwell://app/friends' } })
   await page.reload()
   await page.waitForURL(/friends$/)
   await go('#/app/goals', goBack)

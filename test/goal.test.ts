@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createComment, threadsOf } from '../site/content/comments.ts'
+import { makeComment, threadsOf } from '../site/content/comments.ts'
 import { now } from '../site/content/days.ts'
 import { openApp, swipe } from './app.ts'
 
@@ -91,7 +91,7 @@ it('scrolls to the newest comment on a task, however many there are', async () =
     at: '#/app/goal/9',
     prepare(site) {
       const thread = threadsOf(site).find({ sItemType: 'goal_milestone', iItemId: 91 })
-      for (let n = 1; n <= 35; n++) thread.push(createComment(site, site.members[1]!, `Day ${n} of 35`, now()))
+      for (let n = 1; n <= 35; n++) thread.push(makeComment(site, site.members[1]!, `Day ${n} of 35`, now()))
     },
   })
   await page.evaluate(() => void (location.hash = '#/app/goal/milestone/note/9/91/0'))

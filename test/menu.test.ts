@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { relationsOf } from '../site/content/relations.ts'
 import { openApp } from './app.ts'
-import { actAsPhone } from './phone.ts'
+import { mockPhonePlugins } from './phone.ts'
 
 /** Opens the menu with a double tap, which must not close it again. */
 const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().dblclick()
@@ -129,7 +129,7 @@ it('answers friend requests from the menu, and offers the choice again if the si
 
 it('opens the screen that a tapped push notification names, also if the tap has started the app', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
-  await page.addInitScript(actAsPhone, {
+  await page.addInitScript(mockPhonePlugins, {
     pushNotificationActionPerformed: { notification: { data: { sType: 'notification', iId: '900' } } },
   })
   await page.reload()
@@ -153,7 +153,7 @@ it('opens the screen that a tapped push notification names, also if the tap has 
 
 it("removes the number from the app's icon on an iPhone when the member opens the app", async () => {
   const { page } = await openApp()
-  await page.addInitScript(actAsPhone)
+  await page.addInitScript(mockPhonePlugins)
   await page.addInitScript(() => void ((window as any).CapacitorCustomPlatform.name = 'ios'))
   await page.reload()
   const count = () =>

@@ -8,13 +8,14 @@ declare global {
 }
 
 /**
- * Stands in for the native side of an Android phone: Capacitor's plug-ins for push notifications, links, the keyboard and
- * the camera. To be passed to `page.addInitScript`, so that it runs in the page before the app does.
+ * Replaces the native side of Capacitor's plug-ins for push notifications, links, the keyboard and the camera by mocks,
+ * as if the app ran on an Android phone. Pass this function to `page.addInitScript`, so that it runs in the page before
+ * the app.
  *
- * `waiting` has events that happened before the app listened to them, by their names. For example, a tap on a notification
- * can have started the app.
+ * `pendingEvents` has events that happened before the app started to listen, by their names. An example is the tap on a
+ * notification that has started the app.
  */
-export function actAsPhone(waiting: Record<string, object> = {}) {
+export function mockPhonePlugins(pendingEvents: Record<string, object> = {}) {
   const listeners: Window['phone'] = {}
   const calls: string[] = []
   const plugins = {
@@ -42,7 +43,7 @@ export function actAsPhone(waiting: Record<string, object> = {}) {
       })),
       async nativeCallback(_plugin: string, _method: string, { eventName }: any, listener: (event: object) => void) {
         listeners[eventName] = listener
-        if (waiting[eventName]) listener(waiting[eventName])
+        if (pendingEvents[eventName]) listener(pendingEvents[eventName])
       },
       async nativePromise(_plugin: string, method: string) {
         calls.push(method)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
-import { actAsPhone } from './phone.ts'
+import { mockPhonePlugins } from './phone.ts'
 
 it('changes the e-mail address at the second try', async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
@@ -56,7 +56,7 @@ it("deletes the account, and all data on the phone except other members' unsaved
   const { page, site, go } = await openApp({ at: '#/app/settings' })
   const texts = { 1: [{ place: 'a', time: Date.now() }], 2: [{ place: 'b', time: Date.now() }] }
   await page.evaluate(texts => localStorage.setItem('entered', JSON.stringify(texts)), texts)
-  await page.addInitScript(actAsPhone)
+  await page.addInitScript(mockPhonePlugins)
   await page.reload()
   await go('#/app/settings/notification-email', () => page.getByRole('link', { name: 'Notification Alert' }).tap())
   await page.getByText('Disable notification sound').tap()

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import type { Page } from 'playwright-core'
-import { openApp, watchScripts } from './app.ts'
+import { openApp, startMeasuringScripts } from './app.ts'
 import type { Site } from '../site/site.ts'
-import { actAsPhone } from './phone.ts'
+import { mockPhonePlugins } from './phone.ts'
 
 /** Presses the phone's back key, which Capacitor reports with this event. */
 const pressBack = (page: Page) => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
@@ -32,7 +32,7 @@ it('starts with the home screen if a member is signed in, and sends their token 
 
 it('requests the first page of the planner before it draws anything, and only once, also on a phone', async () => {
   const { page, site } = await openApp()
-  await page.addInitScript(actAsPhone)
+  await page.addInitScript(mockPhonePlugins)
   await page.addInitScript(() => {
     const { fetch } = window
     window.fetch = (address, init) => {
@@ -53,7 +53,7 @@ it('requests the first page of the planner before it draws anything, and only on
 
 it('shows the footer again after Android has closed the keyboard and the app was in the background', async () => {
   const { page } = await openApp()
-  await page.addInitScript(actAsPhone)
+  await page.addInitScript(mockPhonePlugins)
   await page.reload()
   const foot = page.getByRole('button', { name: 'Quick links' }).first()
   await foot.waitFor()
@@ -156,7 +156,7 @@ it.each([
   const address = page.url()
   // Leaves the page, so that scripts which it's still loading aren't counted.
   await page.goto('about:blank')
-  const weigh = watchScripts(page)
+  const weigh = startMeasuringScripts(page)
   await page.goto(address)
   await page.locator(first).first().waitFor()
   const { sum, scripts } = await weigh()

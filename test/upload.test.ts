@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
-import { actAsPhone } from './phone.ts'
+import { mockPhonePlugins } from './phone.ts'
 
 it('cancels a stalled upload with its button or the back key, and keeps the picture', async () => {
   const { page, site, path } = await openApp()
@@ -106,7 +106,7 @@ it.each([
   ['#/app/feed/add/camera', []],
 ])('adds a new photo to %s, even if the phone has ended the app while its camera was open', async (address, taps) => {
   const { page, go } = await openApp()
-  await page.addInitScript(actAsPhone)
+  await page.addInitScript(mockPhonePlugins)
   await page.reload()
   await go(address)
   const text = page.getByRole('textbox').first()
@@ -115,7 +115,7 @@ it.each([
   await expect.poll(() => page.evaluate(() => window.phoneCalls)).toContain('getPhoto')
 
   const result = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath: '/picture/lake.svg' } }
-  await page.addInitScript(actAsPhone, { appRestoredResult: result })
+  await page.addInitScript(mockPhonePlugins, { appRestoredResult: result })
   await page.goto(new URL('/?again', page.url()).href)
   await page.waitForURL(({ hash }) => hash === address)
   await page.locator('img[src^="blob:"]').waitFor()
@@ -125,7 +125,7 @@ it.each([
 
 it('opens the photo library only once for two quick taps, because the first request would never get a photo', async () => {
   const { page, go } = await openApp()
-  await page.addInitScript(actAsPhone)
+  await page.addInitScript(mockPhonePlugins)
   await page.reload()
   await go('#/app/user/edit-info/1')
   await page.getByRole('button', { name: 'Profile photo' }).dblclick()

@@ -36,7 +36,7 @@ const activityWrite: SitePart = site => {
   /** Reads a list from a request. Uploads send lists as JSON in a text field. */
   const parseList = (list: unknown) => (typeof list === 'string' ? JSON.parse(list) : (list ?? [])) as unknown[]
 
-  const readPost = ({ data }: Call) => ({
+  const readPostFields = ({ data }: Call) => ({
     sContent: toPostMarkup(data.sContent),
     aTagFriends: parseList(data.friendValues)
       .flatMap(id => site.member(id) ?? [])
@@ -46,7 +46,7 @@ const activityWrite: SitePart = site => {
     ),
   })
 
-  const readAttachment = ({ type, ...data }: any = {}) => {
+  const readAttachmentFields = ({ type, ...data }: any = {}) => {
     if (type === 'photo') {
       const photo = photosOf(site).photos.find(({ iPhotoId }) => iPhotoId === Number(data.photo_id))
       return { aAttachments: photo && [toTile(photo)] }
@@ -80,7 +80,7 @@ const activityWrite: SitePart = site => {
     const { me } = call
     const oObject = findOtherWall(call)
     const post = makePost(site.newId(), me.iUserId, {
-      ...readPost(call),
+      ...readPostFields(call),
       ...more,
       ...(oObject && { sActionType: 'post', oObject }),
     })
@@ -103,7 +103,7 @@ const activityWrite: SitePart = site => {
         const { checkinValue, checkin_lat, checkin_long } = data
         return addPost(call, {
           ...(checkinValue && createCheckInFields(checkinValue, checkin_lat, checkin_long, 'vtfeed_map')),
-          ...readAttachment(data.aAttachment),
+          ...readAttachmentFields(data.aAttachment),
           sContent: toPostMarkup(data.sContent),
         })
       },
@@ -117,7 +117,7 @@ const activityWrite: SitePart = site => {
       'feed/edit_post': call => {
         const post = posts.find(({ iActionId }) => iActionId === Number(call.data.iActionId))
         if (!post) return refuse('This can not be found.')
-        Object.assign(post, readPost(call))
+        Object.assign(post, readPostFields(call))
         return { message: 'Your post was changed.' }
       },
 

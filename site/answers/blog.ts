@@ -22,7 +22,7 @@ const blog: SitePart = site => {
   const withBlog = requireItem(({ iEntryId }) => blogs.find(blog => blog.iEntryId === Number(iEntryId)))
   const serialize = (blog: SiteBlog) => serializeBlog(site, blog, subscriptions)
 
-  const getEntryPage = (data: Call['data'], isListed: (blog: SiteBlog) => unknown) => {
+  const searchEntries = (data: Call['data'], isListed: (blog: SiteBlog) => unknown) => {
     const order = orders[data.sOrder]!
     const found = blogs
       .filter(isListed)
@@ -40,7 +40,7 @@ const blog: SitePart = site => {
   })
 
   /** Announces an entry in the news feed, unless it's still a draft. */
-  const addFeedPost = (blog: SiteBlog) => {
+  const announceUnlessDraft = (blog: SiteBlog) => {
     if (blog.bIsDraft) return
     const attachment = { sModelType: 'blog', ...serialize(blog) }
     postsOf(site).unshift(makePost(site.newId(), blog.by, { sActionType: 'blog_new', aAttachments: [attachment] }))
@@ -49,8 +49,8 @@ const blog: SitePart = site => {
   return {
     allows: ['blog.view', 'blog.create', 'blog.edit'],
     requests: {
-      'blog/get': ({ data }) => getEntryPage(data, ({ bIsDraft, bIsApproved = true }) => !bIsDraft && bIsApproved),
-      'blog/my': ({ data, me }) => getEntryPage(data, ({ by }) => by === me.iUserId),
+      'blog/get': ({ data }) => searchEntries(data, ({ bIsDraft, bIsApproved = true }) => !bIsDraft && bIsApproved),
+      'blog/my': ({ data, me }) => searchEntries(data, ({ by }) => by === me.iUserId),
       'blog/categories': () => blogCategories,
       'blog/view': withBlog(serialize),
       'blog/add_subscription': ({ data }) => {
@@ -60,7 +60,7 @@ const blog: SitePart = site => {
       'blog/remove_subscription': ({ data }) => void subscriptions.delete(Number(data.iUserId)),
       'blog/publish': withBlog(blog => {
         blog.bIsDraft = false
-        addFeedPost(blog)
+        announceUnlessDraft(blog)
         return { message: 'Your entry was published.' }
       }),
       'blog/delete': withBlog(blog => drop(blogs, blog)),
@@ -69,13 +69,13 @@ const blog: SitePart = site => {
       'blog/create': ({ data, me }) => {
         const blog = { iEntryId: site.newId(), by: me.iUserId, iTimeStamp: now(), iTotalView: 0, ...readForm(data) }
         blogs.unshift(blog)
-        addFeedPost(blog)
+        announceUnlessDraft(blog)
         return { message: 'Your entry was saved.' }
       },
       'blog/edit': withBlog((blog, { data }) => {
         const wasDraft = blog.bIsDraft
         Object.assign(blog, readForm(data))
-        if (wasDraft) addFeedPost(blog)
+        if (wasDraft) announceUnlessDraft(blog)
         return { message: 'Your entry was saved.' }
       }),
     },

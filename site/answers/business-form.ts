@@ -30,7 +30,7 @@ const businessForm: SitePart = site => {
   const businesses = businessesOf(site)
   const withBusiness = requireItem(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
-  const save = (business: SiteBusiness, { data }: Call) => {
+  const updateBusiness = (business: SiteBusiness, { data }: Call) => {
     const { sLocationAddress: address, sLat: lat, sLong: long } = data
     Object.assign(business, {
       title: toMarkup(data.sTitle),
@@ -72,7 +72,7 @@ const businessForm: SitePart = site => {
       claims: new Map<number, string>(),
     } as unknown as SiteBusiness
     businesses.unshift(made)
-    save(made, call)
+    updateBusiness(made, call)
     return { iBusinessId: made.id, message }
   }
 
@@ -109,7 +109,7 @@ const businessForm: SitePart = site => {
         },
       })),
       'vtbusinesspages/edit': withBusiness((business, call) => {
-        save(business, call)
+        updateBusiness(business, call)
         return { message: 'Your business was changed.' }
       }),
 

@@ -1,12 +1,12 @@
 import { BUSINESS_TYPE, businessCategories, businessesOf, type SiteBusiness } from '../content/businesses.ts'
-import { boardOf } from '../content/discussions.ts'
+import { topicBoardOf } from '../content/discussions.ts'
 import { eventsOf } from '../content/events.ts'
 import { toPerson } from '../content/members.ts'
 import { type Kind, musicOf } from '../content/music.ts'
 import { addUploadedPhoto, photosOf } from '../content/photos.ts'
 import { serializeReactions } from '../content/reactions.ts'
 import { relationsOf } from '../content/relations.ts'
-import { reviewsOf } from '../content/reviews.ts'
+import { reviewStoreOf } from '../content/reviews.ts'
 import { videosOf } from '../content/videos.ts'
 import { serializeEvent } from './event.ts'
 import { type Call, drop, isFound, page, refuse, requireItem, type SitePart } from '../site.ts'
@@ -29,7 +29,7 @@ const week = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'
 
 const business: SitePart = site => {
   const businesses = businessesOf(site)
-  const reviews = reviewsOf(site, 'vtbusinesspages')
+  const reviews = reviewStoreOf(site, 'vtbusinesspages')
   const withBusiness = requireItem(({ iBusinessId }) => businesses.find(({ id }) => id === Number(iBusinessId)))
 
   const music = musicOf(site)
@@ -85,7 +85,7 @@ const business: SitePart = site => {
       iTotalFollow: followers.size,
       iTotalPhotos: photosOf(site).photos.filter(photo => photo.parent === parent).length,
       iTotalVideos: videosOf(site).filter(video => video.parent === parent).length,
-      iTotalTopic: boardOf(site, 'vtbusinesspages').topicsOf(id).length,
+      iTotalTopic: topicBoardOf(site, 'vtbusinesspages').topicsOf(id).length,
       iTotalEvents: getEvents(id).length,
       iTotalMusicPlaylist: countMusic('playlist', id),
       iTotalVMSong: countMusic('song', id),
@@ -129,7 +129,7 @@ const business: SitePart = site => {
 
   type Change = (business: SiteBusiness, me: number, data: Call['data']) => unknown
   /** Creates the handler of an action on a business, such as following it. The handler returns the changed business. */
-  const createHandler = (message: string, run: Change) =>
+  const createBusinessHandler = (message: string, run: Change) =>
     withBusiness((business, { me, data }) => {
       run(business, me.iUserId, data)
       return { message, aItem: serialize(business, me.iUserId) }
@@ -178,23 +178,35 @@ const business: SitePart = site => {
       'vtbusinesspages/fetch_faqs': () => questions,
       'vtbusinesspages/detail': withBusiness((business, { me }) => serialize(business, me.iUserId)),
 
-      'vtbusinesspages/claim': createHandler('Your claim was sent.', ({ claims }, me) => claims.set(me, 'pending')),
-      'vtbusinesspages/delete_claim': createHandler('', ({ claims }, me) => claims.delete(me)),
-      'vtbusinesspages/accept_invite': createHandler('You are a member now.', join),
-      'vtbusinesspages/join': createHandler('You are a member now.', join),
-      'vtbusinesspages/ignore_invite': createHandler('', ({ invited }, me) => invited.delete(me)),
-      'vtbusinesspages/request_invite': createHandler('Your request was sent.', ({ asking }, me) => asking.add(me)),
-      'vtbusinesspages/cancel_request': createHandler('', ({ asking }, me) => asking.delete(me)),
-      'vtbusinesspages/leave': createHandler('You have left.', ({ members }, me) => members.delete(me)),
-      'vtbusinesspages/follow': createHandler('You follow this business.', ({ followers }, me) => followers.add(me)),
-      'vtbusinesspages/unfollow': createHandler('', ({ followers }, me) => followers.delete(me)),
-      'vtbusinesspages/favourite': createHandler('It is one of your favourites.', ({ favourites }, me) =>
+      'vtbusinesspages/claim': createBusinessHandler('Your claim was sent.', ({ claims }, me) =>
+        claims.set(me, 'pending'),
+      ),
+      'vtbusinesspages/delete_claim': createBusinessHandler('', ({ claims }, me) => claims.delete(me)),
+      'vtbusinesspages/accept_invite': createBusinessHandler('You are a member now.', join),
+      'vtbusinesspages/join': createBusinessHandler('You are a member now.', join),
+      'vtbusinesspages/ignore_invite': createBusinessHandler('', ({ invited }, me) => invited.delete(me)),
+      'vtbusinesspages/request_invite': createBusinessHandler('Your request was sent.', ({ asking }, me) =>
+        asking.add(me),
+      ),
+      'vtbusinesspages/cancel_request': createBusinessHandler('', ({ asking }, me) => asking.delete(me)),
+      'vtbusinesspages/leave': createBusinessHandler('You have left.', ({ members }, me) => members.delete(me)),
+      'vtbusinesspages/follow': createBusinessHandler('You follow this business.', ({ followers }, me) =>
+        followers.add(me),
+      ),
+      'vtbusinesspages/unfollow': createBusinessHandler('', ({ followers }, me) => followers.delete(me)),
+      'vtbusinesspages/favourite': createBusinessHandler('It is one of your favourites.', ({ favourites }, me) =>
         favourites.add(me),
       ),
-      'vtbusinesspages/unfavourite': createHandler('', ({ favourites }, me) => favourites.delete(me)),
-      'vtbusinesspages/checkin': createHandler('You have checked in.', () => {}),
-      'vtbusinesspages/close': createHandler('The business is closed.', business => (business.status = 'closed')),
-      'vtbusinesspages/open': createHandler('The business is open.', business => (business.status = 'published')),
+      'vtbusinesspages/unfavourite': createBusinessHandler('', ({ favourites }, me) => favourites.delete(me)),
+      'vtbusinesspages/checkin': createBusinessHandler('You have checked in.', () => {}),
+      'vtbusinesspages/close': createBusinessHandler(
+        'The business is closed.',
+        business => (business.status = 'closed'),
+      ),
+      'vtbusinesspages/open': createBusinessHandler(
+        'The business is open.',
+        business => (business.status = 'published'),
+      ),
       'vtbusinesspages/delete': withBusiness((business, { me }) =>
         business.owner === me.iUserId ? drop(businesses, business) : refuse('This page is not yours.'),
       ),

@@ -14,7 +14,7 @@ const chat: SitePart = site => {
     return { iMessageId, iSenderId, sSenderImage, sMessage, iTimestamp }
   }
 
-  const createHandlers = (toStatus: (status: string) => string): Record<string, Handler> => {
+  const createChatHandlers = (toStatus: (status: string) => string): Record<string, Handler> => {
     const getStatus: Handler = ({ me }) => ({ sStatus: toStatus(statuses.get(me.iUserId)!) })
     return {
       getchatlist: ({ me }) =>
@@ -52,11 +52,11 @@ const chat: SitePart = site => {
     requests: {
       ...addPrefix(
         'chat/',
-        createHandlers(status => (/available|away|busy|online/.test(status) ? 'online' : 'offline')),
+        createChatHandlers(status => (/available|away|busy|online/.test(status) ? 'online' : 'offline')),
       ),
       ...addPrefix(
         'cometchat/chat/',
-        createHandlers(status => status),
+        createChatHandlers(status => status),
       ),
     },
   }

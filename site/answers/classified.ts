@@ -43,7 +43,7 @@ const classified: SitePart = site => {
     listings.find(listing => listing.iListingId === Number(iListingId)),
   )
 
-  const getListingPage = (data: Call['data'], isListed: (listing: SiteListing) => boolean) => {
+  const searchListings = (data: Call['data'], isListed: (listing: SiteListing) => boolean) => {
     const order = orders[data.sOrderBy]!
     const found = listings
       .filter(isListed)
@@ -74,8 +74,8 @@ const classified: SitePart = site => {
   return {
     allows: ['classified.view', 'classified.create', 'classified.edit', 'classified.photo', 'classified.delete'],
     requests: {
-      'classified/fetch': ({ data }) => getListingPage(data, ({ bIsClosed }) => !bIsClosed),
-      'classified/my': ({ data, me }) => getListingPage(data, ({ by }) => by === me.iUserId),
+      'classified/fetch': ({ data }) => searchListings(data, ({ bIsClosed }) => !bIsClosed),
+      'classified/my': ({ data, me }) => searchListings(data, ({ by }) => by === me.iUserId),
       'classified/form_search': () => ({
         category_options: classifiedCategories,
         custom_fields: { price_field: { min: 'price_from', max: 'price_to' }, location_field: 'near' },

@@ -1,4 +1,4 @@
-import { createComment, serializeComment, threadsOf } from '../content/comments.ts'
+import { makeComment, serializeComment, threadsOf } from '../content/comments.ts'
 import { now } from '../content/days.ts'
 import { pageAfter, refuse, type SitePart, toMarkup } from '../site.ts'
 
@@ -13,7 +13,7 @@ const comment: SitePart = site => {
         return pageAfter(thread, isLast, data.iAmountOfComment).map(comment => serializeComment(site, comment))
       },
       'comment/add': ({ data, me }) => {
-        const row = createComment(site, me, toMarkup(data.sText), now())
+        const row = makeComment(site, me, toMarkup(data.sText), now())
         threads.find(data).push(row)
         return serializeComment(site, row)
       },

@@ -1,5 +1,5 @@
 import { eventCategories, eventsOf, type SiteEvent } from '../content/events.ts'
-import { now, parseTime } from '../content/days.ts'
+import { now, toTimestamp } from '../content/days.ts'
 import { addUploadedPhoto } from '../content/photos.ts'
 import { relationsOf } from '../content/relations.ts'
 import {
@@ -69,7 +69,7 @@ const event: SitePart = site => {
   const serialize = (event: SiteEvent) => serializeEvent(site, event)
 
   /** Creates the handler of an action on an event, such as joining it. The handler returns the changed event. */
-  const createHandler = (
+  const createEventHandler = (
     run: (event: SiteEvent, me: number, data: Record<string, any>) => void,
     message?: string,
   ): Handler =>
@@ -94,13 +94,13 @@ const event: SitePart = site => {
     my: ({ answers }) => answers.has(site.me.iUserId),
   }
 
-  const save = (event: SiteEvent, { data, files }: Parameters<Handler>[0]) => {
-    const start = parseTime(data.start_date, data.start_time)
+  const updateEvent = (event: SiteEvent, { data, files }: Parameters<Handler>[0]) => {
+    const start = toTimestamp(data.start_date, data.start_time)
     Object.assign(event, {
       title: toMarkup(data.title),
       description: ensureMarkup(data.description),
       start,
-      end: parseTime(data.end_date, data.end_time),
+      end: toTimestamp(data.end_date, data.end_time),
       offset: -new Date(start * 1000).getTimezoneOffset(),
       host: toMarkup(data.host),
       place: toMarkup(data.location),
@@ -133,13 +133,13 @@ const event: SitePart = site => {
       'event/form_search': () => ({ categories: eventCategories, isAdvEvents: false }),
       'event/detail': withEvent(serialize),
 
-      'event/addrsvp': createHandler((event, me, { iRsvp }) => event.answers.set(me, Number(iRsvp))),
-      'event/join': createHandler(join, 'You are a member of this event now.'),
-      'event/accept': createHandler(join, 'You are a member of this event now.'),
-      'event/leave': createHandler((event, me) => event.answers.delete(me)),
-      'event/reject': createHandler((event, me) => event.invited.delete(me)),
-      'event/request': createHandler((event, me) => event.asking.add(me), 'Your request was sent.'),
-      'event/cancel': createHandler((event, me) => event.asking.delete(me)),
+      'event/addrsvp': createEventHandler((event, me, { iRsvp }) => event.answers.set(me, Number(iRsvp))),
+      'event/join': createEventHandler(join, 'You are a member of this event now.'),
+      'event/accept': createEventHandler(join, 'You are a member of this event now.'),
+      'event/leave': createEventHandler((event, me) => event.answers.delete(me)),
+      'event/reject': createEventHandler((event, me) => event.invited.delete(me)),
+      'event/request': createEventHandler((event, me) => event.asking.add(me), 'Your request was sent.'),
+      'event/cancel': createEventHandler((event, me) => event.asking.delete(me)),
       'event/delete': withEvent(event => drop(events, event)),
 
       'event/formadd': () => choices,
@@ -160,9 +160,9 @@ const event: SitePart = site => {
           asking: new Set<number>(),
         } as SiteEvent
         events.unshift(made)
-        return { ...save(made, call), message: 'Your event was created.' }
+        return { ...updateEvent(made, call), message: 'Your event was created.' }
       },
-      'event/edit': withEvent(save),
+      'event/edit': withEvent(updateEvent),
 
       'event/getinvitepeople': withEvent(({ answers, invited }) => {
         const { friends, rows } = relationsOf(site)

@@ -1,4 +1,4 @@
-import { boardOf } from '../content/discussions.ts'
+import { topicBoardOf } from '../content/discussions.ts'
 import { forumCategories } from '../content/forums.ts'
 import { requireItem, type SitePart } from '../site.ts'
 
@@ -6,7 +6,7 @@ const forums = forumCategories.flatMap(({ forums }) => forums)
 
 /** The list of forums. `topic.ts` handles their topics and posts, as it does for groups. */
 const forum: SitePart = site => {
-  const board = boardOf(site, 'forum')
+  const board = topicBoardOf(site, 'forum')
   const serializeForum = ({ id, title, description }: (typeof forums)[number]) => {
     const topics = board.topicsOf(id)
     return {

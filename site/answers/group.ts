@@ -1,4 +1,4 @@
-import { boardOf } from '../content/discussions.ts'
+import { topicBoardOf } from '../content/discussions.ts'
 import { eventsOf } from '../content/events.ts'
 import { groupCategories, groupsOf, type SiteGroup } from '../content/groups.ts'
 import { now } from '../content/days.ts'
@@ -57,7 +57,7 @@ const group: SitePart = site => {
       iTotalGuest: group.invited.size + group.asking.size,
       iTotalPhoto: photos.length,
       iTotalEvent: eventsOf(site).filter(({ parent }) => parent === `group ${group.id}`).length,
-      iTotalTopic: boardOf(site, 'group').topicsOf(group.id).length,
+      iTotalTopic: topicBoardOf(site, 'group').topicsOf(group.id).length,
       iTotalVMSong: countMusic('song', group.id),
       iTotalVMAlbum: countMusic('album', group.id),
       sModule: group.id === 42 ? 'advgroup' : 'group',
@@ -95,7 +95,7 @@ const group: SitePart = site => {
   const leave: Change = ({ members, officers }, id) => [members.delete(id), officers.delete(id)]
   const reject: Change = ({ invited, asking }, id) => [invited.delete(id), asking.delete(id)]
 
-  const save = (group: SiteGroup, { data, files }: Parameters<Handler>[0]) => {
+  const updateGroup = (group: SiteGroup, { data, files }: Parameters<Handler>[0]) => {
     Object.assign(group, {
       title: toMarkup(data.sTitle),
       description: ensureMarkup(data.sDescription),
@@ -168,9 +168,9 @@ const group: SitePart = site => {
           asking: new Set<number>(),
         } as SiteGroup
         groups.push(made)
-        return { ...save(made, call), message: 'Your group was created.' }
+        return { ...updateGroup(made, call), message: 'Your group was created.' }
       },
-      'group/edit': withGroup(save),
+      'group/edit': withGroup(updateGroup),
     },
   }
 }

@@ -1,9 +1,9 @@
-import { boardOf } from '../content/discussions.ts'
-import { now, parseTime } from '../content/days.ts'
+import { topicBoardOf } from '../content/discussions.ts'
+import { now, toTimestamp } from '../content/days.ts'
 import { currencies, listingCategories, listingsOf, type SiteListing } from '../content/listings.ts'
 import { reactionsOf } from '../content/likes.ts'
 import { photosOf, toTile } from '../content/photos.ts'
-import { reviewsOf } from '../content/reviews.ts'
+import { reviewStoreOf } from '../content/reviews.ts'
 import { videosOf } from '../content/videos.ts'
 import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
 
@@ -20,10 +20,11 @@ const choices = {
 
 const listing: SitePart = site => {
   const listings = listingsOf(site)
-  const reviews = reviewsOf(site, 'vtlisting')
+  const reviews = reviewStoreOf(site, 'vtlisting')
   const followed = new Set<number>()
   const withListing = requireItem(({ iListingId }) => listings.find(({ id }) => id === Number(iListingId)))
-  const getLikes = ({ id }: SiteListing) => reactionsOf(site)({ iItemId: id, sItemType: 'vtlistings_listing' }, 'like')
+  const getLikerIds = ({ id }: SiteListing) =>
+    reactionsOf(site)({ iItemId: id, sItemType: 'vtlistings_listing' }, 'like')
 
   const serialize = (listing: SiteListing, me: number) => {
     const { id, owner } = listing
@@ -32,7 +33,7 @@ const listing: SitePart = site => {
     const photos = photosOf(site).photos.filter(isIn).map(toTile)
     const videos = videosOf(site).filter(isIn)
     const { sFullName, imgIcon, sEmail } = site.member(owner)!
-    const likes = getLikes(listing)
+    const likes = getLikerIds(listing)
     return {
       iListingId: id,
       sTitle: listing.title,
@@ -70,7 +71,7 @@ const listing: SitePart = site => {
       bCanCreateTopic: true,
       iTotalAlbums: photosOf(site).albums.filter(isIn).length,
       iTotalVideos: videos.length,
-      iTotalTopics: boardOf(site, 'vtlisting').topicsOf(id).length,
+      iTotalTopics: topicBoardOf(site, 'vtlisting').topicsOf(id).length,
       iUserId: owner,
       sFullName,
       sUserImage: imgIcon,
@@ -80,12 +81,12 @@ const listing: SitePart = site => {
   const orders: Record<string, (a: SiteListing, b: SiteListing) => number> = {
     most_recent: (a, b) => b.time - a.time,
     most_viewed: (a, b) => b.views - a.views,
-    most_liked: (a, b) => getLikes(b).size - getLikes(a).size,
+    most_liked: (a, b) => getLikerIds(b).size - getLikerIds(a).size,
     most_discussed: (a, b) => reviews.of(b.id).length - reviews.of(a.id).length,
     title: (a, b) => a.title.localeCompare(b.title),
   }
 
-  const save = (listing: SiteListing, { data }: Call) =>
+  const updateListing = (listing: SiteListing, { data }: Call) =>
     Object.assign(listing, {
       title: toMarkup(data.sTitle),
       short: ensureMarkup(data.sShortDescription),
@@ -97,7 +98,7 @@ const listing: SitePart = site => {
       place: toMarkup(data.sLocation ?? '0'),
       lat: data.sLat,
       long: data.sLong,
-      end: Number(data.bIsEnd) ? parseTime(data.end_date, data.end_time) : 0,
+      end: Number(data.bIsEnd) ? toTimestamp(data.end_date, data.end_time) : 0,
       view: data.sAuthView,
     })
 
@@ -162,11 +163,11 @@ const listing: SitePart = site => {
           views: 0,
           time: now(),
         } as SiteListing
-        listings.unshift(save(made, call))
+        listings.unshift(updateListing(made, call))
         return { message: 'Your listing was posted.' }
       },
       'vtlisting/edit': withListing((listing, call) => {
-        save(listing, call)
+        updateListing(listing, call)
         return { message: 'Your listing was changed.' }
       }),
     },

@@ -12,7 +12,7 @@ const message: SitePart = site => {
     const { iUserId, sFullName, imgIcon } = site.member(id)!
     return { iUserId, sFullName, sUserImage: imgIcon }
   }
-  const serialize = (last: SiteMail, { id, title, members, isRead, canReply }: SiteConversation) => {
+  const serializeConversation = (last: SiteMail, { id, title, members, isRead, canReply }: SiteConversation) => {
     const { sFullName, imgIcon } = site.member(last.by)!
     return {
       iConversationId: id,
@@ -53,12 +53,14 @@ const message: SitePart = site => {
         const isSent = data.filter === 'sent'
         const found = mailOf(site).flatMap(conversation => {
           const last = conversation.messages.findLast(({ by }) => (by === me.iUserId) === isSent)
-          return last && isFound(data.sSearch, conversation.title, last.sBody) ? [serialize(last, conversation)] : []
+          return last && isFound(data.sSearch, conversation.title, last.sBody)
+            ? [serializeConversation(last, conversation)]
+            : []
         })
         return page(found, data.iPage, data.iAmountOfMessage)
       },
       'message/conversation_detail': withConversation(conversation =>
-        serialize(conversation.messages[0]!, conversation),
+        serializeConversation(conversation.messages[0]!, conversation),
       ),
       'message/detail': withConversation(conversation => {
         conversation.isRead.set(site.me.iUserId, true)

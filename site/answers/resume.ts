@@ -95,7 +95,7 @@ const resume: SitePart = site => {
       .some(part => isFound(part, location))
 
   /** Creates the handler of an action on a resume, such as saving it for later. The handler returns the changed resume. */
-  const createHandler = (message: string, run: (resume: SiteResume, me: number) => unknown) =>
+  const createResumeHandler = (message: string, run: (resume: SiteResume, me: number) => unknown) =>
     withResume((resume, { me }) => {
       run(resume, me.iUserId)
       return { message, aItem: serialize(resume, me.iUserId) }
@@ -129,12 +129,12 @@ const resume: SitePart = site => {
         return own ? serializeWithSections(own, me.iUserId) : { bNoSelfResume: true }
       },
 
-      'vtresume/save': createHandler('The resume was saved.', ({ savedBy }, me) => savedBy.add(me)),
-      'vtresume/un_save': createHandler('', ({ savedBy }, me) => savedBy.delete(me)),
-      'vtresume/favourite': createHandler('It is one of your favourites.', ({ favouriteOf }, me) =>
+      'vtresume/save': createResumeHandler('The resume was saved.', ({ savedBy }, me) => savedBy.add(me)),
+      'vtresume/un_save': createResumeHandler('', ({ savedBy }, me) => savedBy.delete(me)),
+      'vtresume/favourite': createResumeHandler('It is one of your favourites.', ({ favouriteOf }, me) =>
         favouriteOf.add(me),
       ),
-      'vtresume/un_favourite': createHandler('', ({ favouriteOf }, me) => favouriteOf.delete(me)),
+      'vtresume/un_favourite': createResumeHandler('', ({ favouriteOf }, me) => favouriteOf.delete(me)),
       'vtresume/endorse': createEndorsementHandler((endorsers, me) => endorsers.add(me)),
       'vtresume/unendorse': createEndorsementHandler((endorsers, me) => endorsers.delete(me)),
     },

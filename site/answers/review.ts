@@ -1,6 +1,6 @@
 import { now } from '../content/days.ts'
 import { toPerson } from '../content/members.ts'
-import { reviewsOf, type SiteReview } from '../content/reviews.ts'
+import { reviewStoreOf, type SiteReview } from '../content/reviews.ts'
 import {
   addPrefix,
   drop,
@@ -14,8 +14,8 @@ import {
   toMarkup,
 } from '../site.ts'
 
-function createHandlers(site: Site, name: string, parent: string): Record<string, Handler> {
-  const reviews = reviewsOf(site, name)
+function createReviewHandlers(site: Site, reviewedType: string, idField: string): Record<string, Handler> {
+  const reviews = reviewStoreOf(site, reviewedType)
   const withReview = requireItem(({ iReviewId }) => reviews.find(iReviewId))
   const serialize = ({ id, by, stars, title, text, time }: SiteReview) => ({
     iReviewId: id,
@@ -33,11 +33,11 @@ function createHandlers(site: Site, name: string, parent: string): Record<string
     text: ensureMarkup(data.sContent),
   })
   const requests: Record<string, Handler> = {
-    fetch_review: ({ data }) => page(reviews.of(data[parent]), data.iPage, data.iLimit).map(serialize),
+    fetch_review: ({ data }) => page(reviews.of(data[idField]), data.iPage, data.iLimit).map(serialize),
     add_review: ({ data, me }) => {
-      const list = reviews.of(data[parent])
+      const list = reviews.of(data[idField])
       if (list.some(({ by }) => by === me.iUserId)) return refuse('You have written a review already.')
-      const id = Number(data[parent])
+      const id = Number(data[idField])
       list.unshift({ id: reviews.newId(id), parent: id, by: me.iUserId, time: now(), ...readForm(data) })
       return { message: 'Thank you for your review.' }
     },
@@ -51,14 +51,14 @@ function createHandlers(site: Site, name: string, parent: string): Record<string
       return { message: 'Your review was deleted.', bCanReview: true }
     }),
   }
-  return addPrefix(`${name}/`, requests)
+  return addPrefix(`${reviewedType}/`, requests)
 }
 
 /** The reviews of listings and business pages, whose requests have the same form. */
 const review: SitePart = site => ({
   requests: {
-    ...createHandlers(site, 'vtlisting', 'iListingId'),
-    ...createHandlers(site, 'vtbusinesspages', 'iBusinessId'),
+    ...createReviewHandlers(site, 'vtlisting', 'iListingId'),
+    ...createReviewHandlers(site, 'vtbusinesspages', 'iBusinessId'),
   },
 })
 

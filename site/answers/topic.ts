@@ -1,4 +1,4 @@
-import { boardOf, type SiteTopic, type SiteTopicPost } from '../content/discussions.ts'
+import { topicBoardOf, type SiteTopic, type SiteTopicPost } from '../content/discussions.ts'
 import { now } from '../content/days.ts'
 import {
   addPrefix,
@@ -50,8 +50,8 @@ const boards: Record<string, Settings> = {
 const formatTime = (time: number) =>
   new Date(time * 1000).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' })
 
-function createHandlers(site: Site, name: string, settings: Settings): Record<string, Handler> {
-  const board = boardOf(site, name)
+function createTopicHandlers(site: Site, parentType: string, settings: Settings): Record<string, Handler> {
+  const board = topicBoardOf(site, parentType)
   const withTopic = requireItem(({ iTopicId }) => board.findTopic(iTopicId))
   const withPost = requireItem(({ iPostId }) => board.findPost(iPostId))
 
@@ -80,7 +80,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
       sTitle: topic.title,
       iReplyCount: topic.posts.length - 1,
       iViewCount: topic.views,
-      ...(name.startsWith('vt') ? { aLastPoster: { id, title } } : { iLastUserId: id, sLastUserName: title }),
+      ...(parentType.startsWith('vt') ? { aLastPoster: { id, title } } : { iLastUserId: id, sLastUserName: title }),
       sLastPostedDate: last && formatTime(last.time),
       bIsSticky: topic.isSticky ? 1 : 0,
       bIsWatching: topic.watchedBy.has(site.me.iUserId),
@@ -90,7 +90,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
   }
   const setWatching = ({ watchedBy }: SiteTopic, iWatch: unknown) =>
     Number(iWatch) ? watchedBy.add(site.me.iUserId) : watchedBy.delete(site.me.iUserId)
-  const createPost = ({ data, me, files }: Call, topic: number, quote = ''): SiteTopicPost => ({
+  const makeTopicPost = ({ data, me, files }: Call, topic: number, quote = ''): SiteTopicPost => ({
     id: board.newId(topic),
     topic,
     by: me.iUserId,
@@ -115,7 +115,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
         views: 0,
         isSticky: false,
         watchedBy: new Set(Number(data.iWatch) ? [call.me.iUserId] : []),
-        posts: [createPost(call, id)],
+        posts: [makeTopicPost(call, id)],
       })
       return { iTopicId: id, message: 'Your topic was posted.' }
     },
@@ -134,7 +134,7 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
       const quoted = topic.posts.find(({ id }) => id === Number(call.data.iQuoteId))
       const { sFullName } = site.member(quoted?.by) ?? {}
       topic.posts.push(
-        createPost(call, topic.id, quoted && `<blockquote><b>${sFullName}</b><br />${quoted.body}</blockquote>`),
+        makeTopicPost(call, topic.id, quoted && `<blockquote><b>${sFullName}</b><br />${quoted.body}</blockquote>`),
       )
       setWatching(topic, call.data.iWatch)
       return { message: 'Your reply was posted.' }
@@ -150,12 +150,12 @@ function createHandlers(site: Site, name: string, settings: Settings): Record<st
       return { message: 'The post was deleted.' }
     }),
   }
-  return addPrefix(`${name}/`, requests)
+  return addPrefix(`${parentType}/`, requests)
 }
 
 /** The topics of groups, forums, business pages and listings. Their requests differ only in the names in `boards`. */
 const topic: SitePart = site => ({
-  requests: Object.assign({}, ...Object.entries(boards).map(([name, board]) => createHandlers(site, name, board))),
+  requests: Object.assign({}, ...Object.entries(boards).map(([name, board]) => createTopicHandlers(site, name, board))),
 })
 
 export default topic

@@ -57,8 +57,8 @@ const tunehall: SitePart = site => {
   const history = historyOf(site)
   const requireMusic = (kind: Kind) =>
     requireItem(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
-  const isOwnedBy = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
-  const hasGenre = (own: { sTitle: string }[], genre: unknown) => own.some(({ sTitle }) => isFound(genre, sTitle))
+  const matchesOwnerName = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
+  const matchesGenre = (own: { sTitle: string }[], genre: unknown) => own.some(({ sTitle }) => isFound(genre, sTitle))
 
   const createListHandler =
     (kind: Kind): Handler =>
@@ -67,15 +67,15 @@ const tunehall: SitePart = site => {
         .filter(({ by }) => data.sView !== 'my' || by === me.iUserId)
         .filter(({ parent }) => !data.sParentType || parent === `${data.sParentType} ${data.iParentId}`)
         .filter(music => !data.iArtistId || music.artists.some(({ iArtistId }) => iArtistId === Number(data.iArtistId)))
-        .filter(music => isFound(data.sSearch, music.title) && isOwnedBy(music, data.sOwner))
-        .filter(music => hasGenre(music.genres, data.sGenre))
+        .filter(music => isFound(data.sSearch, music.title) && matchesOwnerName(music, data.sOwner))
+        .filter(music => matchesGenre(music.genres, data.sGenre))
         .sort(orders[data.sOrder] ?? orders.recent)
       return page(found, data.iPage, data.iLimit).map(music => serializeMusic(site, kind, music))
     }
 
   const createDeleteHandler = (kind: Kind) => requireMusic(kind)(music => drop(catalogue[kind], music))
 
-  const createFormHandler = (kind: Kind) =>
+  const createEditFormHandler = (kind: Kind) =>
     requireMusic(kind)(music => ({
       aItem: {
         [ids[kind]]: music.id,
@@ -110,23 +110,23 @@ const tunehall: SitePart = site => {
       return { [ids[kind]]: music.id }
     }
 
-  const createHandlers = (kind: Kind): Record<string, Handler> => ({
+  const createMusicHandlers = (kind: Kind): Record<string, Handler> => ({
     [kind === 'album' ? 'vtmusic/fetch' : `vtmusic/fetch_${kind}`]: createListHandler(kind),
     [`vtmusic/${kind}detail`]: requireMusic(kind)(music => ({
       ...serializeMusic(site, kind, music),
       ...(kind !== 'song' && { aSongs: serializeSongs(site, music) }),
     })),
     [`vtmusic/${kind}delete`]: createDeleteHandler(kind),
-    [`vtmusic/${kind}_form_edit`]: createFormHandler(kind),
+    [`vtmusic/${kind}_form_edit`]: createEditFormHandler(kind),
     [`vtmusic/${kind}_edit`]: createSaveHandler(kind),
   })
 
-  const countByArtist = (kind: Kind, artistId: number) =>
+  const countMusicByArtist = (kind: Kind, artistId: number) =>
     catalogue[kind].filter(({ artists }) => artists.some(({ iArtistId }) => iArtistId === artistId)).length
   const serializeArtist = (artist: (typeof artists)[number]) => ({
     ...artist,
-    iTotalSong: countByArtist('song', artist.iArtistId),
-    iTotalAlbum: countByArtist('album', artist.iArtistId),
+    iTotalSong: countMusicByArtist('song', artist.iArtistId),
+    iTotalAlbum: countMusicByArtist('album', artist.iArtistId),
   })
   const withArtist = requireItem(({ iArtistId }) => artists.find(artist => artist.iArtistId === Number(iArtistId)))
 
@@ -138,9 +138,9 @@ const tunehall: SitePart = site => {
 
   return {
     requests: {
-      ...createHandlers('album'),
-      ...createHandlers('song'),
-      ...createHandlers('playlist'),
+      ...createMusicHandlers('album'),
+      ...createMusicHandlers('song'),
+      ...createMusicHandlers('playlist'),
 
       'vtmusic/updateplaycount': ({ data }) => {
         const song = catalogue.song.find(({ id }) => id === Number(data.iSongId))
@@ -168,7 +168,7 @@ const tunehall: SitePart = site => {
       'vtmusic/fetch_artist': ({ data }) => {
         const found = artists.filter(
           ({ sTitle, aGenres }) =>
-            isFound(data.sSearch, sTitle) && hasGenre(aGenres as { sTitle: string }[], data.sGenre),
+            isFound(data.sSearch, sTitle) && matchesGenre(aGenres as { sTitle: string }[], data.sGenre),
         )
         if (data.sOrder) found.sort((a, b) => a.sTitle.localeCompare(b.sTitle) * (data.sOrder === 'ztoa' ? -1 : 1))
         return page(found, data.iPage, data.iLimit).map(artist =>

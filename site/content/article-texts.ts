@@ -1,6 +1,6 @@
-const imageTag = (name: string, text = '') =>
+const imageParagraph = (name: string, text = '') =>
   `<p><img src="/picture/${name}.svg" width="800" height="600" alt="${text}" /></p>`
-const playerTag = (address: string) =>
+const playerParagraph = (address: string) =>
   `<p><iframe width="560" height="315" src="${address}" frameborder="0" allowfullscreen></iframe></p>`
 
 export interface ArticleText {
@@ -34,7 +34,7 @@ export const articleTexts: ArticleText[] = [
 <li>Walk to the corner. Only to the corner. If you want to turn back there, <a href="#/app/goal/insight/36">turn back</a>: the day still counts.</li>
 </ul>
 <p>Nobody believes me about the corner. Then they stand there, in the air that’s colder than they thought and better than they remembered, and eight times out of ten they go on. The other two times they go home, and have kept a promise all the same.</p>
-${imageTag('corner', 'The corner, and behind it the road up to the lake')}
+${imageParagraph('corner', 'The corner, and behind it the road up to the lake')}
 <h3>What the ten minutes feel like</h3>
 <p>Your breath comes too fast and your knees have opinions. This is not a sign that you’re unfit. It’s what a body does while it moves from one state into another, and it does so in people with eleven marathons behind them as well. Around minute nine something gives way. From then on you’re simply somebody who is out for a run.</p>
 <blockquote>I kept waiting for the day on which it would be easy to begin. It never came. What came was the day on which I no longer minded.</blockquote>
@@ -48,7 +48,7 @@ ${imageTag('corner', 'The corner, and behind it the road up to the lake')}
 </ol>
 <p>If you miss one, don’t move it. Let it go, and take the next. People who try to catch up are tired by Thursday and gone by March.</p>
 <p>Here is how we warm up before the first minute. It takes as long as the kettle does, so you can do it in your kitchen.</p>
-${playerTag('https://www.youtube.com/embed/aqz-KE-bpKQ')}
+${playerParagraph('https://www.youtube.com/embed/aqz-KE-bpKQ')}
 <p>Write to me when you have stood at your corner. I answer on Sundays.</p>`,
   },
   {
@@ -65,7 +65,7 @@ ${playerTag('https://www.youtube.com/embed/aqz-KE-bpKQ')}
 <li>Eat a little more than you think you’ve earned.</li>
 </ul>
 <p>And if you wake up with heavy legs on a day that says “run”? Then your plan has a mistake in it, not you. Swap the days and go back to bed.</p>
-${imageTag('hammock')}
+${imageParagraph('hammock')}
 <p>The best runner I know takes two days off each week. She’s seventy-one. “I’m not in a hurry,” she says. “I want to do this for another thirty years.”</p>`,
   },
   {
@@ -85,7 +85,7 @@ ${imageTag('hammock')}
 <li>Say no to the early blossom: the prize that comes too soon, the second project, the applause.</li>
 <li>Keep a record. Not of results, but of days on which you were there.</li>
 </ul>
-${imageTag('orchard', 'Three rows of young apple trees')}
+${imageParagraph('orchard', 'Three rows of young apple trees')}
 <h3>There will be frost</h3>
 <p>One night in May took the whole harvest of the ninth year. She put on her coat at four in the morning and walked along the rows with a torch, and then she came in and made pancakes, because we were all awake anyway.</p>
 <p>I asked her, much later, what she had thought that night. She said: “That I had trees.”</p>
@@ -121,7 +121,7 @@ ${imageTag('orchard', 'Three rows of young apple trees')}
     topic: 108,
     title: 'Turning back &amp; why it’s the bravest part of a walk',
     isVideo: true,
-    body: `${playerTag('//player.vimeo.com/video/1084537')}
+    body: `${playerParagraph('//player.vimeo.com/video/1084537')}
 <p>We had been walking for five hours when the weather came over the ridge. The hut was forty minutes away. I could see it: a brown dot with a white flag.</p>
 <p>We turned back.</p>
 <p>Nobody writes songs about this. There’s no photograph of us with our arms in the air. There’s one of four wet people in a bus shelter, sharing the last of the cheese, and it’s the one that I’ve put on my wall.</p>
@@ -142,7 +142,7 @@ ${imageTag('orchard', 'Three rows of young apple trees')}
 <p>The second line is the one that lets you sleep. What’s on the page no longer needs you to hold it.</p>
 <h3>A light that goes out</h3>
 <p>Let the telephone sleep in the kitchen. It will be angry for three nights. On the fourth you’ll read eleven pages of a book and wonder who has been living your evenings.</p>
-${imageTag('evening')}`,
+${imageParagraph('evening')}`,
   },
   {
     id: 34,
@@ -154,7 +154,7 @@ ${imageTag('evening')}`,
 <p>I had forgotten what it’s like to be bad at something. At work people ask me things and I know them. Here I ask a nine-year-old which rope it is, and she says “the red one” in a voice that I know from my own classroom.</p>
 <p>What I’ve learned so far, apart from the ropes:</p>
 <ul><li>The wind isn’t against you. It’s just wind.</li><li>Look where you want to go, not at what you’re afraid to hit.</li><li>Everybody capsizes. Do it early, in summer, with somebody near.</li></ul>
-${imageTag('sail')}`,
+${imageParagraph('sail')}`,
   },
 ]
 

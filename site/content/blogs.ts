@@ -26,7 +26,7 @@ export const blogCategories = [
 
 type Sketch = [title: string, by: number, category: number, body: string, more?: Partial<SiteBlog>]
 
-const imageTag = (name: string) => `<p><img src="/picture/${name}.svg" width="800" height="600" /></p>`
+const imageParagraph = (name: string) => `<p><img src="/picture/${name}.svg" width="800" height="600" /></p>`
 
 const sketches: Sketch[] = [
   [
@@ -35,7 +35,7 @@ const sketches: Sketch[] = [
     3,
     `<p>In January I gave my keys to my sister and said that I wanted them back in December. I didn’t.</p>
 <p>The first month was cold and I was late for everything. In the second I was on time, and in the third I noticed that I knew the names of the people at my bus stop.</p>
-${imageTag('road')}
+${imageParagraph('road')}
 <h3>What I pack now</h3>
 <ul><li>A book that may get wet.</li><li>Two bananas, one for somebody else.</li><li>Ten minutes more than I need.</li></ul>
 <p>People ask what I miss. Driving home from the sea in the dark, with everybody asleep but me. Nothing else. The <a href="https://example.com/bus">timetable</a> is on my fridge.</p>`,

@@ -76,7 +76,7 @@ const makeBoardPosts = (count: number, highestId: number, scene: string, titles:
     ),
   )
 
-export const makeVisionBoard = () => makeBoardPosts(28, 300, 'board', wishes)
+export const makeVisionBoardPosts = () => makeBoardPosts(28, 300, 'board', wishes)
 
 /** The quotes that all members see. The last category has only two. */
 export const quotesOf = perSite(() =>

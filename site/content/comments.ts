@@ -21,7 +21,7 @@ interface SiteComment {
 /** Items that members create have no sample comments. */
 const countSampleComments = (id: unknown): number => (!isNew(id) && (Number(id) * 5) % 14) || 0
 
-export const createComment = (site: Site, member: SiteMember, sContent: string, iTimeStamp: number): SiteComment => ({
+export const makeComment = (site: Site, member: SiteMember, sContent: string, iTimeStamp: number): SiteComment => ({
   iCommentId: site.newId(),
   user: toPerson(member),
   sContent,
@@ -43,7 +43,7 @@ export const threadsOf = perSite(site => {
       if (!threads.has(key)) {
         const count = countSampleComments(iItemId)
         const member = (i: number) => site.members[(i * 3 + 1) % site.members.length]!
-        const write = (i: number) => createComment(site, member(i), texts[i % texts.length]!, daysAgo(count - i))
+        const write = (i: number) => makeComment(site, member(i), texts[i % texts.length]!, daysAgo(count - i))
         threads.set(
           key,
           Array.from({ length: count }, (_, i) => write(i)),

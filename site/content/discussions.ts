@@ -59,7 +59,7 @@ const texts = [
 const makeChildId = (parent: number, n: number) => parent * 1000 + n
 const getParentId = (id: unknown) => Math.floor(Number(id) / 1000)
 
-const makeTopic = (parent: number, title: string, i: number): SiteTopic => {
+const makeSampleTopic = (parent: number, title: string, i: number): SiteTopic => {
   const id = makeChildId(parent, i + 1)
   const count = i === 3 ? 23 : 1 + ((i * 3) % 8)
   return {
@@ -81,13 +81,13 @@ const makeTopic = (parent: number, title: string, i: number): SiteTopic => {
   }
 }
 
-function createBoard(titles: string[]) {
+function createTopicBoard(titles: string[]) {
   const parents = new Map<number, SiteTopic[]>()
   let last = 100
   const topicsOf = (parent: unknown): SiteTopic[] => {
     const id = Number(parent)
     // Groups and forums that members create have no topics at first.
-    if (!parents.has(id)) parents.set(id, isNew(id) ? [] : titles.map((title, i) => makeTopic(id, title, i)))
+    if (!parents.has(id)) parents.set(id, isNew(id) ? [] : titles.map((title, i) => makeSampleTopic(id, title, i)))
     return parents.get(id)!
   }
   const findTopic = (id: unknown) => topicsOf(getParentId(id)).find(topic => topic.id === Number(id))
@@ -100,11 +100,12 @@ function createBoard(titles: string[]) {
   }
 }
 
-const boardsOf = perSite(() => new Map<string, ReturnType<typeof createBoard>>())
+const topicBoardsOf = perSite(() => new Map<string, ReturnType<typeof createTopicBoard>>())
 
-/** Returns the discussions of all groups if `name` is "group", those of all forums if it's "forum", and so on. */
-export function boardOf(site: Site, name: string) {
-  const boards = boardsOf(site)
-  if (!boards.has(name)) boards.set(name, createBoard(name === 'forum' ? [...titles, ...furtherTitles] : titles))
-  return boards.get(name)!
+/** Returns the discussions of all groups if `parentType` is "group", those of all forums if it's "forum", and so on. */
+export function topicBoardOf(site: Site, parentType: string) {
+  const boards = topicBoardsOf(site)
+  if (!boards.has(parentType))
+    boards.set(parentType, createTopicBoard(parentType === 'forum' ? [...titles, ...furtherTitles] : titles))
+  return boards.get(parentType)!
 }

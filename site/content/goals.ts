@@ -143,7 +143,7 @@ export const makeGoal = (id: number, goal: Partial<SiteGoal>): SiteGoal => ({
   ...structuredClone(goal),
 })
 
-const makeGoals = (): SiteGoal[] =>
+const makeSampleGoals = (): SiteGoal[] =>
   sketches.map(([id, goal, tasks]) => ({
     ...makeGoal(id, goal),
     // The id of a task consists of the goal's id and the task's number: 74 is the fourth task of goal 7. Notifications and
@@ -167,7 +167,7 @@ export const makeTask = (id: number, title: string, day: string): SiteTask => ({
 })
 
 /** The goals of a site. All packages share these records, so each sees what the others change. */
-export const goalsOf = perSite(makeGoals)
+export const goalsOf = perSite(makeSampleGoals)
 
 /** Returns the progress of a goal, in the fields that all responses with goals have. */
 export function serializeCompletion({ tasks }: SiteGoal) {
@@ -185,7 +185,7 @@ export const serializeGoal = (goal: SiteGoal) => ({
 })
 
 /** Returns the tasks that are due within a week before or after today, as rows. */
-export const getDueTasks = (goals: SiteGoal[]) =>
+export const getDueTaskRows = (goals: SiteGoal[]) =>
   goals
     .flatMap(goal => goal.tasks.map(task => ({ goal, task })))
     .filter(({ task: { day } }) => day > dayFromNow(-7) && day < dayFromNow(7))

@@ -73,7 +73,7 @@ export const getTodayKey = () => toDayKey(new Date())
 
 /**
  * Returns the number of days in a row on which the habit was done. Skipped days don't count, but don't end the streak
- * either. Nor does today, as long as the habit can still be done.
+ * either. Today doesn't end it as long as the member can still do the habit.
  */
 export function streakOf({ days }: SiteHabit): number {
   const getStatus = (daysBack: number) => days[toDayKey(getPastDate(daysBack))] ?? 'new'

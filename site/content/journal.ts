@@ -9,7 +9,10 @@ interface SiteEntry {
   /** HTML. */
   description: string
   creation_date: string
-  /** The id of the Check Point that this entry is a part of. The journal doesn't list such entries separately. */
+  /**
+   * For an answer to a question of a Check Point: the id of the Check Point's own entry. The journal's list omits
+   * answers.
+   */
   within?: number
 }
 
@@ -39,9 +42,9 @@ const makeSampleEntry = (id: number, i: number): SiteEntry => {
 }
 
 /** A member's journal, newest first. */
-export const journalOf = perMember(site => forSampleMember(site, makeJournal()))
+export const journalOf = perMember(site => forSampleMember(site, makeSampleJournal()))
 
-const makeJournal = (): SiteEntry[] => [
+const makeSampleJournal = (): SiteEntry[] => [
   makeSampleEntry(502, 0),
   {
     ...makeSampleEntry(501, 1),
@@ -59,7 +62,7 @@ const makeJournal = (): SiteEntry[] => [
   ...Array.from({ length: 24 }, (_, i) => makeSampleEntry(504 + i, i + 3)),
 ]
 
-export const addEntry = (site: Site, entry: Omit<SiteEntry, 'id' | 'creation_date'>): SiteEntry => {
+export const addJournalEntry = (site: Site, entry: Omit<SiteEntry, 'id' | 'creation_date'>): SiteEntry => {
   const written = { id: site.newId(), creation_date: formatDay(dayFromNow(0)), ...entry }
   journalOf(site).unshift(written)
   return written

@@ -74,13 +74,13 @@ export const listingsOf = perSite((site): SiteListing[] => {
     10 + i * 7,
     'Porto',
   ])
-  const getParent = (i: number) => `vtlistings_listing/${801 + i}`
+  const getListingReference = (i: number) => `vtlistings_listing/${801 + i}`
   const listings = [...sketches, ...earlier].map(([owner, title, price, place, changes], i) => {
     for (let n = 0; n < [4, 3, 1, 2, 0][i % 5]!; n++)
       photos.push(
         makePhoto(site, {
           by: owner,
-          parent: getParent(i),
+          parent: getListingReference(i),
           sModelType: 'vtlistings_photo',
           url: `/picture/${scenes[i % 5]}-listing-${i}-${n}.svg`,
           iTimeStamp: daysAgo(300 + i),
@@ -110,13 +110,13 @@ export const listingsOf = perSite((site): SiteListing[] => {
   })
   for (let n = 0; n < 2; n++)
     videosOf(site).push(
-      makeVideo(site, { by: 2, parent: getParent(0), sTitle: 'Up the hill', iTimeStamp: daysAgo(300) }),
+      makeVideo(site, { by: 2, parent: getListingReference(0), sTitle: 'Up the hill', iTimeStamp: daysAgo(300) }),
     )
   const album = {
     iAlbumId: 81,
     sModelType: 'vtlistings_album',
     by: 2,
-    parent: getParent(0),
+    parent: getListingReference(0),
     sTitle: 'Six years on the road',
   }
   albums.push({ ...album, sDescription: '', iCategoryId: 0, auth: { view: '', comment: '' }, iTimeStamp: daysAgo(300) })

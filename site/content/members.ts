@@ -26,7 +26,7 @@ const names = [
   'Ellen Vos',
 ]
 
-export const createSettings = (email: string) => ({
+export const createDefaultSettings = (email: string) => ({
   email,
   timezone: 'Europe/London',
   sTimezone: 'London',
@@ -40,7 +40,7 @@ export const createSettings = (email: string) => ({
 })
 
 /** Creates the sample members. The first one is "the sample member", as whom `npm start` suggests to sign in. */
-export const createMembers = (): SiteMember[] =>
+export const createSampleMembers = (): SiteMember[] =>
   names.map((name, i) => {
     // Some members have no picture.
     const picture = i % 4 === 3 ? '' : `/picture/member-${i + 1}.svg`
@@ -59,7 +59,7 @@ export const createMembers = (): SiteMember[] =>
       bTeamGoal: i === 0,
       bAdmin: i === 0,
       profile: { first_name: firstName, last_name: lastNames.join(' ') },
-      setting: createSettings(sEmail),
+      setting: createDefaultSettings(sEmail),
       imgIcon: picture,
       sProfilePhotoUrl: picture,
     }

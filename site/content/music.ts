@@ -25,7 +25,7 @@ export interface SiteMusic {
   comment: string
   photo: string
   cover: string
-  /** The group or other item that it belongs to, such as "group 42". Empty if it belongs only to its owner. */
+  /** The group or other item that the music belongs to, such as "group 42". Empty if it has none. */
   parent: string
   canView: boolean
 }

@@ -15,7 +15,7 @@ const cachePer =
  * Wraps a function that creates content which all members share, such as goals. The function is called only once for each
  * site, so everybody sees what one member changes.
  *
- *     export const goalsOf = perSite(site => makeGoals(site.newId))
+ *     export const goalsOf = perSite(makeSampleGoals)
  */
 export const perSite = cachePer(site => site.root)
 

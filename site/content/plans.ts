@@ -246,7 +246,7 @@ export const plans: SitePlan[] = [
 ]
 
 /** Returns the tasks of a plan with their due dates if it starts today. */
-export const scheduleTasks = ({ tasks }: SitePlan) =>
+export const getScheduledTasks = ({ tasks }: SitePlan) =>
   tasks.map(([title, days], i) => {
     const [year, month, day] = dayFromNow(days).split('-')
     return { label: `Task ${i + 1}`, title, year, month, day, deadlinee: `${month}/${day}/${year}` }

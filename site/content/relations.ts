@@ -3,28 +3,28 @@ import { forSampleMember, isNew, perMember } from './per-site.ts'
 
 /** A member's friends, friend requests, blocked members and so on, by their ids. */
 export const relationsOf = perMember(site => {
-  const createSampleSet = (ids: number[]) => new Set(forSampleMember(site, ids))
+  const createSetForSampleMember = (ids: number[]) => new Set(forSampleMember(site, ids))
   const relations = {
-    friends: createSampleSet([2, 3, 4, 5, 7, 11]),
+    friends: createSetForSampleMember([2, 3, 4, 5, 7, 11]),
     /** Members to whom this one has sent a friend request. */
-    asked: createSampleSet([8]),
+    asked: createSetForSampleMember([8]),
     /** Members who have sent this one a friend request. New members get one from a mentor, to have somebody to write to. */
     askedBy: new Set(site === site.root ? [9, 12, 14] : [6]),
-    blocked: createSampleSet([10, 13]),
-    following: createSampleSet([2, 5, 6]),
+    blocked: createSetForSampleMember([10, 13]),
+    following: createSetForSampleMember([2, 5, 6]),
   }
   return {
     ...relations,
     /** Returns the other members that match, as rows of a list. */
     rows: (fits: (member: SiteMember) => boolean) =>
-      site.members.filter(member => member !== site.me && fits(member)).map(member => toRow(member, relations)),
-    row: (member: SiteMember) => toRow(member, relations),
+      site.members.filter(member => member !== site.me && fits(member)).map(member => toMemberRow(member, relations)),
+    row: (member: SiteMember) => toMemberRow(member, relations),
   }
 })
 
 type Relations = Record<'friends' | 'asked' | 'askedBy' | 'blocked' | 'following', Set<number>>
 
-const toRow = (member: SiteMember, { friends, asked, askedBy, blocked, following }: Relations) => ({
+const toMemberRow = (member: SiteMember, { friends, asked, askedBy, blocked, following }: Relations) => ({
   id: member.iUserId,
   iUserId: member.iUserId,
   sTitle: member.sTitle,

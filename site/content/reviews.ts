@@ -36,7 +36,7 @@ const counts: Record<string, (site: Site, id: number) => number | undefined> = {
   vtbusinesspages: (site, id) => businessesOf(site).find(business => business.id === id)?.reviews,
 }
 
-function createReviewStore(count: (id: number) => number | undefined) {
+function createReviewStore(countSampleReviews: (id: number) => number | undefined) {
   let last = 100
   const parents = new Map<number, SiteReview[]>()
   const getReviews = (parent: unknown): SiteReview[] => {
@@ -49,7 +49,7 @@ function createReviewStore(count: (id: number) => number | undefined) {
         return { id: makeReviewId(id, i + 1), parent: id, by, stars, title, text, time: daysAgo(i * 5 + 0.4) }
       }
       // Items that members create have no reviews at first.
-      parents.set(id, Array.from({ length: (!isNew(id) && count(id)) || 0 }, make))
+      parents.set(id, Array.from({ length: (!isNew(id) && countSampleReviews(id)) || 0 }, make))
     }
     return parents.get(id)!
   }
@@ -67,12 +67,12 @@ function createReviewStore(count: (id: number) => number | undefined) {
 const allOf = perSite(() => new Map<string, ReturnType<typeof createReviewStore>>())
 
 /** The reviews of all listings ("vtlisting") or all business pages ("vtbusinesspages"). */
-export function reviewsOf(site: Site, name: string) {
+export function reviewStoreOf(site: Site, reviewedType: string) {
   const all = allOf(site)
-  if (!all.has(name))
+  if (!all.has(reviewedType))
     all.set(
-      name,
-      createReviewStore(id => counts[name]!(site, id)),
+      reviewedType,
+      createReviewStore(id => counts[reviewedType]!(site, id)),
     )
-  return all.get(name)!
+  return all.get(reviewedType)!
 }

@@ -9,7 +9,7 @@ export interface SiteVideo {
   iVideoId: number
   /** The owner's id. */
   by: number
-  /** The group or other item that it belongs to, such as "group/42". Empty if it belongs only to its owner. */
+  /** The group or other item that the video belongs to, such as "group/42". Empty if it has none. */
   parent: string
   sTitle: string
   sDescription: string

@@ -3,12 +3,13 @@ import type { Page, Request } from 'playwright-core'
 /** How long a screen may load, in milliseconds. */
 const LONGEST_LOAD = 8000
 
-/** The app loads all packages once a second screen is opened, so this opens one. */
-export const loadPackages = (page: Page) => page.evaluate(async () => void (await window.router.push('/app/privacy')))
+/** Opens the page about privacy, because the app loads all packages as soon as a second screen opens. */
+export const openPageToLoadPackages = (page: Page) =>
+  page.evaluate(async () => void (await window.router.push('/app/privacy')))
 
 /** Loads all packages, and returns the screens that they declare. A path with parameters is replaced by its `sample`. */
-export async function listScreens(page: Page) {
-  await loadPackages(page)
+export async function loadAndListScreens(page: Page) {
+  await openPageToLoadPackages(page)
   return page.evaluate(() =>
     window.router.getRoutes().map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
       address: sample ? `/app${sample}` : path,
@@ -22,7 +23,7 @@ export async function listScreens(page: Page) {
  * Returns a function that waits until the screen has loaded and nothing moves any more. If that takes too long, it returns
  * what the screen is still doing.
  */
-export function watchLoading(page: Page): () => Promise<string | undefined> {
+export function createWaitForLoading(page: Page): () => Promise<string | undefined> {
   const waiting = new Set<Request>()
   page.on('request', request => waiting.add(request))
   page.on('requestfinished', request => waiting.delete(request))
@@ -30,7 +31,8 @@ export function watchLoading(page: Page): () => Promise<string | undefined> {
   return async () => {
     const start = Date.now()
     for (let still = 0; still < 4; still++) {
-      const state = (await page.evaluate(findActivity)) ?? (waiting.size ? 'waits for a response' : undefined)
+      const state =
+        (await page.evaluate(finishAnimationsAndFindActivity)) ?? (waiting.size ? 'waits for a response' : undefined)
       if (state) still = -1
       if (Date.now() - start > LONGEST_LOAD) return state
     }
@@ -38,10 +40,10 @@ export function watchLoading(page: Page): () => Promise<string | undefined> {
 }
 
 /**
- * Runs in the page. Skips to the end of all animations, and returns what the screen is still doing. Animations without an end,
- * such as those of placeholders and spinners, show that something is loading.
+ * Runs in the page. Skips to the end of all animations, and returns what the screen is still doing. Animations without
+ * an end, such as those of placeholders and spinners, show that something is loading.
  */
-async function findActivity(): Promise<string | undefined> {
+async function finishAnimationsAndFindActivity(): Promise<string | undefined> {
   await new Promise(done => requestAnimationFrame(done))
   const isEndless = ({ effect }: Animation) => effect?.getTiming().iterations === Infinity
   const animations = document.getAnimations()

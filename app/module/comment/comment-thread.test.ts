@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { Model } from '@/global/base/item/model'
 import { mockDialogs, mockSite } from '../../../site/testing.ts'
-import { createComment, threadsOf } from '../../../site/content/comments.ts'
+import { makeComment, threadsOf } from '../../../site/content/comments.ts'
 import { CommentThread } from './comment-thread'
 
 const ids = (thread: CommentThread) => thread.items.map(comment => comment.getId())
@@ -28,7 +28,7 @@ it('loads the next page after the last loaded comment, and keeps a new one at th
 
   // Others may write at the same time.
   const written = threadsOf(site).find({ iItemId: 5, sItemType: 'goal_milestone', iNote: 1 })
-  written.push(createComment(site, site.members[1]!, 'Me too', 0))
+  written.push(makeComment(site, site.members[1]!, 'Me too', 0))
   await thread.onPostComment('And me')
   const loadRest = () => thread.loadMore().then(() => ids(thread))
   await expect.poll(loadRest).toEqual(written.map(({ iCommentId }) => iCommentId))

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { boardOf } from '../../../site/content/discussions'
+import { topicBoardOf } from '../../../site/content/discussions'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { forumBoard, groupBoard } from './boards'
@@ -9,7 +9,7 @@ import { TopicPage } from './topic-page'
 it('leaves a topic after its last post, not after the last one that is on the screen', async () => {
   const site = mockSite()
   const { alert } = mockDialogs()
-  boardOf(site, 'group').findTopic(42004)!.posts.splice(11)
+  topicBoardOf(site, 'group').findTopic(42004)!.posts.splice(11)
   const vm = new TopicPage(groupBoard, '42004')
   const leave = vi.spyOn(vm, 'goBack').mockReturnValue()
   const { posts } = vm

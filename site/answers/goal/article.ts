@@ -7,7 +7,7 @@ import { type Handler, isFound, page, requireItem, type SitePart, toMarkup } fro
 
 const [FOR_YOU, , POPULAR] = [1, 2, 3]
 const categories = topics.map(({ id, title }) => ({ cate_id: id, label: title }))
-const byViews = (a: SiteArticle, b: SiteArticle) => b.view_count - a.view_count
+const mostViewedFirst = (a: SiteArticle, b: SiteArticle) => b.view_count - a.view_count
 
 const article: SitePart = site => {
   const posts = articlesOf(site)
@@ -15,7 +15,7 @@ const article: SitePart = site => {
   const saved = savedOf(site)
   const followed = followedOf(site)
 
-  const toRow = ({ by, topic, body: _, caption: _caption, ...article }: SiteArticle) => {
+  const toArticleRow = ({ by, topic, body: _, caption: _caption, ...article }: SiteArticle) => {
     const author = site.member(by)!
     return {
       ...article,
@@ -34,7 +34,7 @@ const article: SitePart = site => {
     const likes = reactionsOf(site)(reference, 'like')
     const place = posts.indexOf(article)
     return {
-      ...toRow(article),
+      ...toArticleRow(article),
       body: article.body,
       caption: article.caption,
       categories: topics.map(({ id, title }) => ({ id, label: title })),
@@ -53,13 +53,13 @@ const article: SitePart = site => {
   }
   const listArticles: Handler = ({ data: { iUserId, iPage, iLimit } }) => {
     const found = getArticles().filter(({ by, id }) => (iUserId ? by === Number(iUserId) : saved.has(id)))
-    return page(found, iPage, iLimit).map(toRow)
+    return page(found, iPage, iLimit).map(toArticleRow)
   }
 
   return {
     requests: {
-      // `false` means that the member has never chosen topics. The site sends an empty list to members who have left all of
-      // their topics, but the stand-in can't tell them apart.
+      // The site sends `false` to members who have never chosen topics, and an empty list to those who have left all of
+      // theirs. The stand-in doesn't know the difference, and sends `false` to both.
       'goal/postCategoriesGet': () => ({ categories, followingChannelIds: followed.size ? [...followed] : false }),
       'goal/listChannel': () =>
         topics.map(({ id, photo, title }) => ({ iChannelId: id, sPhotoUrl: photo, sTitle: title })),
@@ -72,8 +72,8 @@ const article: SitePart = site => {
             (!Number(iChannelId) || topic === Number(iChannelId)) &&
             (tab !== FOR_YOU || followed.has(topic)),
         )
-        if (tab === POPULAR || sOrder === 'popular') found.sort(byViews)
-        return page(found, iPage, iLimit).map(toRow)
+        if (tab === POPULAR || sOrder === 'popular') found.sort(mostViewedFirst)
+        return page(found, iPage, iLimit).map(toArticleRow)
       },
       'goal/insightFetch': listArticles,
       'goal/insightItem': withArticle(serializeArticle),
@@ -90,9 +90,9 @@ const article: SitePart = site => {
           ({ title, topic }) =>
             isFound(data.sSearch, title) && (!Number(data.iCategoryId) || topic === Number(data.iCategoryId)),
         )
-        if (data.order === 'view_count') found.sort(byViews)
+        if (data.order === 'view_count') found.sort(mostViewedFirst)
         const rows = page(found, data.page, data.limit).map(article => {
-          const { id, title, photo, timestamp, channel_title, ...row } = toRow(article)
+          const { id, title, photo, timestamp, channel_title, ...row } = toArticleRow(article)
           return {
             ...row,
             iId: id,

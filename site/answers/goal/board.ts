@@ -1,14 +1,20 @@
-import { makeBoardPost, makeVisionBoard, quoteCategories, quotesOf, type SiteBoardPost } from '../../content/boards.ts'
+import {
+  makeBoardPost,
+  makeVisionBoardPosts,
+  quoteCategories,
+  quotesOf,
+  type SiteBoardPost,
+} from '../../content/boards.ts'
 import { forSampleMember } from '../../content/per-site.ts'
 import { savedOf } from '../../content/saved.ts'
 import { type Call, type Handler, isFound, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const board: SitePart = site => {
-  const board = forSampleMember(site, makeVisionBoard())
+  const board = forSampleMember(site, makeVisionBoardPosts())
   const quotes = quotesOf(site)
   const saved = savedOf(site)
 
-  const createItemHandler = (posts: SiteBoardPost[]) =>
+  const createBoardPostHandler = (posts: SiteBoardPost[]) =>
     requireItem(({ iBoardId, iClipboardId = iBoardId }) => posts.find(({ id }) => id === Number(iClipboardId)))(
       post => ({
         ...post,
@@ -28,7 +34,7 @@ const board: SitePart = site => {
   return {
     requests: {
       'goal/boardFetch': ({ data }) => page(board, data.iPage, data.iLimit),
-      'goal/boardItem': createItemHandler(board),
+      'goal/boardItem': createBoardPostHandler(board),
       'goal/boardAdd': createAddHandler(board),
 
       'goal/clipboardCate': () => quoteCategories,
@@ -39,7 +45,7 @@ const board: SitePart = site => {
         if (sType === 'popular') found.sort((a, b) => b.like_count - a.like_count)
         return page(found, iPage, iLimit)
       },
-      'goal/clipboardItem': createItemHandler(quotes),
+      'goal/clipboardItem': createBoardPostHandler(quotes),
       'goal/clipboardAdd': createAddHandler(quotes),
 
       'goal/postSave': ({ data }) => void saved.add(Number(data.iInsightId)),

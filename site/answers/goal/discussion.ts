@@ -3,7 +3,7 @@ import { toPerson } from '../../content/members.ts'
 import { emoticons, type SiteMessage, type SiteThread, talkOf } from '../../content/talk.ts'
 import { type Call, drop, ensureMarkup, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
-function formatAge(time: number): string {
+function formatTimeAgo(time: number): string {
   const minutes = Math.round((now() - time) / 60)
   const [count, unit] =
     minutes < 60 ? [minutes, 'minute'] : minutes < 1440 ? [minutes / 60, 'hour'] : [minutes / 1440, 'day']
@@ -17,7 +17,7 @@ const discussion: SitePart = site => {
   const withMessage = requireItem(({ iId }) => findMessage(iId))
 
   const markSeen = ({ messages, seen }: SiteThread, { me }: Call) => void seen.set(me.iUserId, messages.at(-1)?.id ?? 0)
-  const getPage = ({ messages }: SiteThread, { data }: Call) =>
+  const getMessagePage = ({ messages }: SiteThread, { data }: Call) =>
     messages.filter(({ id }) => !Number(data.iMaxId) || id < Number(data.iMaxId)).slice(-data.iLimit)
   const addMessage = (thread: SiteThread, { me }: Call, body: string) => {
     const message = { id: site.newId(), by: me.iUserId, body, time: now() }
@@ -28,7 +28,7 @@ const discussion: SitePart = site => {
 
   const serializeMessage = ({ id, by, body, time }: SiteMessage) => {
     const { sTitle: user_title, imgIcon: user_photo } = site.member(by)!
-    return { id, body, user_title, user_photo, timestamp: formatAge(time), canEdit: by === site.me.iUserId }
+    return { id, body, user_title, user_photo, timestamp: formatTimeAgo(time), canEdit: by === site.me.iUserId }
   }
   const serializePost = ({ id: iActionId, by, body: sContent, time: iTimeStamp }: SiteMessage) => ({
     iActionId,
@@ -50,12 +50,12 @@ const discussion: SitePart = site => {
           .map(({ id, type, title, photo: url, messages, seen }) => {
             const last = messages.at(-1)!
             const is_seen = last.id <= (seen.get(me.iUserId) ?? 0)
-            return { id, type, title, url, is_seen, last_cmt: last.body, timestamp: formatAge(last.time) }
+            return { id, type, title, url, is_seen, last_cmt: last.body, timestamp: formatTimeAgo(last.time) }
           }),
 
       'goal/discussionUserFetch': withThread((thread, call) => {
         markSeen(thread, call)
-        return getPage(thread, call).map(serializeMessage)
+        return getMessagePage(thread, call).map(serializeMessage)
       }),
       'goal/discussionGetNew': withThread((thread, call) => {
         markSeen(thread, call)
@@ -66,7 +66,7 @@ const discussion: SitePart = site => {
       ),
       'goal/checkpointTeamDetailFetch': withThread((thread, call) => {
         markSeen(thread, call)
-        return getPage(thread, call).map(serializePost)
+        return getMessagePage(thread, call).map(serializePost)
       }),
       'goal/postCheckpoint': withThread((thread, call) => serializePost(addMessage(thread, call, call.data.sBody))),
 

@@ -1,4 +1,4 @@
-import { addEntry, examinations, journalOf } from '../../content/journal.ts'
+import { addJournalEntry, examinations, journalOf } from '../../content/journal.ts'
 import { drop, ensureMarkup, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const journal: SitePart = site => {
@@ -23,7 +23,7 @@ const journal: SitePart = site => {
       ),
       'goal/journalItemEdit': withEntry(entry => ({ ...entry, is_self: entry.type === 'self_examination' })),
       'goal/journalAdd': ({ data: { sType: type, sTitle, sDescription } }) => {
-        addEntry(site, { type, title: toMarkup(sTitle), description: toMarkup(sDescription) })
+        addJournalEntry(site, { type, title: toMarkup(sTitle), description: toMarkup(sDescription) })
       },
       'goal/journalEdit': withEntry((entry, { data: { sTitle, sDescription } }) => {
         Object.assign(entry, { title: toMarkup(sTitle), description: ensureMarkup(sDescription) })

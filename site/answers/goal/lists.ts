@@ -1,5 +1,5 @@
 import { dayFromNow } from '../../content/days.ts'
-import { getDueTasks, goalsOf, makeGoal, serializeGoal } from '../../content/goals.ts'
+import { getDueTaskRows, goalsOf, makeGoal, serializeGoal } from '../../content/goals.ts'
 import { page, refuse, type SitePart, toMarkup } from '../../site.ts'
 
 const lists: SitePart = site => {
@@ -11,7 +11,7 @@ const lists: SitePart = site => {
         return page(mine, data.iPage, data.iLimit).map(serializeGoal)
       },
       'goal/forcusGoalFetch': ({ data, me }) => {
-        const due = getDueTasks(goals.filter(({ members }) => members.includes(me.iUserId)))
+        const due = getDueTaskRows(goals.filter(({ members }) => members.includes(me.iUserId)))
         return page(due, data.iPage, data.iLimit)
       },
       'goal/addGoal': ({ data, me }) => {

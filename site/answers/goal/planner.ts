@@ -16,7 +16,7 @@ interface Todo {
 const longTitle =
   'Call Ana about the weekend and ask whether she still has the small tent, the cooker and the map of the northern valleys'
 
-const makeTodos = (newId: () => number) =>
+const makeSampleTodos = (newId: () => number) =>
   ['Buy running shoes', longTitle, 'Water the plants', 'Tea &amp; cake for Léa'].map((sTitle, i): Todo => ({
     iId: newId(),
     sTitle,
@@ -44,7 +44,7 @@ const serializeReminder = (reminder?: string) =>
     : { remindTime: false, bExpired: false }
 
 const planner: SitePart = site => {
-  const todos = forSampleMember(site, makeTodos(site.newId))
+  const todos = forSampleMember(site, makeSampleTodos(site.newId))
   const habits = habitsOf(site)
 
   const serializeTodo = ({ isDone: _, reminder, ...todo }: Todo) => ({
@@ -71,13 +71,13 @@ const planner: SitePart = site => {
   })
 
   const isDueAroundToday = ({ day }: SiteTask) => day > dayFromNow(-7) && day < dayFromNow(10)
-  const isOpenToday = ({ days }: SiteHabit) => (days[getTodayKey()] ?? 'new') === 'new'
+  const isUnmarkedToday = ({ days }: SiteHabit) => (days[getTodayKey()] ?? 'new') === 'new'
 
   /** Returns what a member hasn't finished yet, by date. To-dos without a reminder come first. */
   function getUnfinishedRows(me: number) {
     const openTodos = todos.filter(({ isDone }) => !isDone)
     const ownGoals = goalsOf(site).filter(({ members }) => members.includes(me))
-    const openHabits = habits.filter(habit => habit.owner === me && isOpenToday(habit))
+    const openHabits = habits.filter(habit => habit.owner === me && isUnmarkedToday(habit))
     const rows = [
       ...openTodos.map(todo => ({ day: todo.reminder?.slice(0, 10) ?? '', row: serializeTodo(todo) })),
       ...ownGoals.flatMap(goal =>

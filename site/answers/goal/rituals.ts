@@ -1,4 +1,4 @@
-import { addEntry } from '../../content/journal.ts'
+import { addJournalEntry } from '../../content/journal.ts'
 import { forSampleMember } from '../../content/per-site.ts'
 import { drop, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
@@ -71,9 +71,10 @@ const rituals: SitePart = site => {
         drop(answers, answer)
         return { id: answer.personalcheckpoint_id }
       }),
-      // Creates one entry for the Check Point, and one for each question that has answers.
+      // A Check Point is a set of questions that members ask themselves from time to time. This creates a journal entry
+      // for it, and another one for each question that they have answered.
       'goal/saveToJournal': () => {
-        const { id: within } = addEntry(site, {
+        const { id: within } = addJournalEntry(site, {
           type: 'goal_personal_checkpoint',
           title: 'Check Point',
           description: '',
@@ -81,7 +82,7 @@ const rituals: SitePart = site => {
         for (const { id, title } of questions) {
           const own = answers.filter(answer => answer.personalcheckpointquestion_id === String(id))
           const description = own.map(answer => `<p>${toMarkup(answer.description)}</p>`).join('')
-          if (own.length) addEntry(site, { type: 'journal', title, description, within })
+          if (own.length) addJournalEntry(site, { type: 'journal', title, description, within })
         }
         answers = []
       },

@@ -1,4 +1,4 @@
-import { getDueTasks, goalsOf, makeGoal, serializeGoal, type SiteGoal } from '../../content/goals.ts'
+import { getDueTaskRows, goalsOf, makeGoal, serializeGoal, type SiteGoal } from '../../content/goals.ts'
 import { dayFromNow, now } from '../../content/days.ts'
 import { isNew } from '../../content/per-site.ts'
 import { talkOf, toThreadId } from '../../content/talk.ts'
@@ -12,11 +12,11 @@ const team: SitePart = site => {
   const withTeam = requireItem(({ iTeamId, iId }) => teams.find(({ id }) => id === Number(iTeamId ?? iId)))
   const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
   const getGoals = (team: SiteTeam) => goals.filter(({ iTeamId }) => iTeamId === team.id)
-  const getTasks = (team: SiteTeam) => getGoals(team).flatMap(goal => goal.tasks.map(task => ({ goal, task })))
+  const getTasksWithGoals = (team: SiteTeam) => getGoals(team).flatMap(goal => goal.tasks.map(task => ({ goal, task })))
 
   const link = (address: string, text: string) => `<a href="#/app/${address}">${text}</a>`
-  const serializeEvents = (team: SiteTeam) =>
-    getTasks(team).map(({ goal, task }, i) => {
+  const makeTeamNews = (team: SiteTeam) =>
+    getTasksWithGoals(team).map(({ goal, task }, i) => {
       const member = site.member(team.members[i % team.members.length])!
       const what = task.is_completed ? `completed the task “${task.title}” of` : `wrote about “${task.title}” in`
       return {
@@ -58,7 +58,7 @@ const team: SitePart = site => {
         stats: {
           iSmileyCount: isNew(team.id) ? 0 : 24,
           iCommentCount: isNew(team.id) ? 0 : 9,
-          iCompletedTaskCount: getTasks(team).filter(({ task }) => task.is_completed).length,
+          iCompletedTaskCount: getTasksWithGoals(team).filter(({ task }) => task.is_completed).length,
         },
         canAdd: true,
         canEditRoadmap: team.owner === me.iUserId,
@@ -66,9 +66,9 @@ const team: SitePart = site => {
         iCategory: team.iCategory,
       })),
       'goal/forcusGoalDetailFetch': withTeam((team, { data }) =>
-        page(getDueTasks(getGoals(team)), data.iPage, data.iLimit),
+        page(getDueTaskRows(getGoals(team)), data.iPage, data.iLimit),
       ),
-      'goal/recentGoalDetailFetch': withTeam((team, { data }) => page(serializeEvents(team), data.iPage, data.iLimit)),
+      'goal/recentGoalDetailFetch': withTeam((team, { data }) => page(makeTeamNews(team), data.iPage, data.iLimit)),
       'goal/membersGoalDetailFetch': withTeam(({ members }, { data }) =>
         page(members, data.iPage, data.iLimit).map(id => {
           const { iUserId, sTitle, imgIcon: sPhotoUrl } = site.member(id)!

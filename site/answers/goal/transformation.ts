@@ -1,5 +1,5 @@
 import { chaptersOf, OPEN_CHAPTERS, type SiteChapter } from '../../content/chapters.ts'
-import { addEntry, journalOf } from '../../content/journal.ts'
+import { addJournalEntry, journalOf } from '../../content/journal.ts'
 import { ensureMarkup, page, refuse, requireItem, type SitePart } from '../../site.ts'
 
 const serializeChapter = ({ id, number, title, teaser }: SiteChapter) => ({
@@ -51,7 +51,7 @@ const transformation: SitePart = site => {
         const answer = { title: sTitle, description: ensureMarkup(sDescription) }
         const entry = findAnswer(iJournalId)
         if (entry) Object.assign(entry, answer)
-        else chapter.entry = addEntry(site, { type: 'self_examination', ...answer }).id
+        else chapter.entry = addJournalEntry(site, { type: 'self_examination', ...answer }).id
       }),
     },
   }

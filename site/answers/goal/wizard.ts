@@ -1,6 +1,6 @@
 import { parseDay, toIsoDay } from '../../content/days.ts'
 import { goalsOf, makeGoal, makeTask } from '../../content/goals.ts'
-import { categories, plans, scheduleTasks } from '../../content/plans.ts'
+import { categories, plans, getScheduledTasks } from '../../content/plans.ts'
 import { talkOf } from '../../content/talk.ts'
 import { type Handler, refuse, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
@@ -50,7 +50,7 @@ const wizard: SitePart = site => {
               owner_photo: owner.imgIcon,
               owner_title: owner.sTitle,
               owner_about: 'Mentor',
-              milestones: scheduleTasks(plan).map(({ label, title }) => ({ label, title })),
+              milestones: getScheduledTasks(plan).map(({ label, title }) => ({ label, title })),
             }
           }),
         }
@@ -58,7 +58,7 @@ const wizard: SitePart = site => {
       'goal/goalGet': withPlan(plan => ({
         title: plan.title,
         ...(plan.photo && { photo_id: plan.id, photo: plan.photo }),
-        milestones: scheduleTasks(plan),
+        milestones: getScheduledTasks(plan),
       })),
       'goal/goalPersonalCreate': ({ data, me }) => {
         const made = { title: toMarkup(data.sTitle), owner: me.iUserId, photo: getPlanPhoto(data.iPhotoId) }

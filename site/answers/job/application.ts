@@ -13,7 +13,7 @@ const application: SitePart = site => {
     applications.find(application => application.id === Number(iApplicationId) && hasJob(application)),
   )
   const serialize = (application: SiteApplication) => serializeApplication(site, application)
-  const createStatusHandler = (status: string) =>
+  const createStatusChangeHandler = (status: string) =>
     withApplication(application => {
       application.status = status
       return { aItem: serialize(application) }
@@ -30,8 +30,8 @@ const application: SitePart = site => {
         return page(found, data.iPage, data.iLimit).map(serialize)
       },
       'vtjobposting/application_info': withApplication(serialize),
-      'vtjobposting/reject_application': createStatusHandler('rejected'),
-      'vtjobposting/pass_application': createStatusHandler('passed'),
+      'vtjobposting/reject_application': createStatusChangeHandler('rejected'),
+      'vtjobposting/pass_application': createStatusChangeHandler('passed'),
       'vtjobposting/delete_application': withApplication(application => drop(applications, application)),
       'vtjobposting/add_note': withApplication(({ notes }, { data }) => {
         notes.unshift({ iNoteId: site.newId(), sContent: toMarkup(data.sContent), iTimestamp: now() })

@@ -3,7 +3,7 @@ import { ensureMarkup, type SitePart, toMarkup } from '../../site.ts'
 /** Changes a member's details and profile picture. */
 const edit: SitePart = () => ({
   requests: {
-    // `sImgSrc` is left out: it's the picture's path on the phone. The picture itself is among the files.
+    // Ignores `sImgSrc`, the picture's path on the phone. The picture itself is among the files.
     'user/edit_info': ({ data: { sImgSrc, ...data }, files, me }) => {
       const [first_name, last_name, company] = [data.first_name, data.last_name, data.company].map(toMarkup)
       me.profile = {

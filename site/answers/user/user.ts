@@ -1,5 +1,5 @@
 import { chatsOf } from '../../content/chats.ts'
-import { createSettings, type SiteMember } from '../../content/members.ts'
+import { createDefaultSettings, type SiteMember } from '../../content/members.ts'
 import { perSite } from '../../content/per-site.ts'
 import { teamsOf } from '../../content/teams.ts'
 import { refuse, type Site, type SitePart } from '../../site.ts'
@@ -26,7 +26,7 @@ const user: SitePart = site => ({
         sFullName: name,
         sTitle: name,
         profile: { first_name: data.sFirstName, last_name: data.sLastName },
-        setting: createSettings(data.sEmail),
+        setting: createDefaultSettings(data.sEmail),
         imgIcon: picture,
         sProfilePhotoUrl: picture,
         sLoginUID: data.sLoginUID,

@@ -1,4 +1,4 @@
-import { spoil } from './odd-values.ts'
+import { withOddValues } from './odd-values.ts'
 import { testEveryScreen } from './test-every-screen.ts'
 
-testEveryScreen('with odd values in every reply', { change: spoil })
+testEveryScreen('with odd values in every reply', { change: withOddValues })

@@ -3,9 +3,9 @@ import { createRequire } from 'node:module'
 import type { AxeResults, RunOptions } from 'axe-core'
 import { expect, it } from 'vitest'
 import { type Fault, Site } from '../../../site/site.ts'
-import { listScreens, watchLoading } from '../all-screens.ts'
+import { loadAndListScreens, createWaitForLoading } from '../all-screens.ts'
 import { type Journey, openApp } from '../../app.ts'
-import { collectSiteTexts, findUntranslated, markedTexts } from './own-texts.ts'
+import { startCollectingSiteTexts, findUntranslated, markedTexts } from './own-texts.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
@@ -28,8 +28,8 @@ declare global {
 export const testEveryScreen = (how: string, fault?: Fault): void =>
   it(`opens every screen ${how}`, async () => {
     // One of the pages has no session. It opens the screens that would end one.
-    const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => openAppWithMarkedTexts(i > 0)))
-    const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
+    const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => openAppForChecks(i > 0)))
+    const [screens] = await Promise.all(apps.map(({ page }) => loadAndListScreens(page)))
     const groups = apps.map((_app, group) =>
       screens!.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
     )
@@ -37,10 +37,10 @@ export const testEveryScreen = (how: string, fault?: Fault): void =>
     expect(faults.flat().join('\n')).toBe('')
   })
 
-async function openAppWithMarkedTexts(signedIn: boolean) {
+async function openAppForChecks(signedIn: boolean) {
   const site = new Site()
   site.next('core/phrases', { reply: markedTexts })
-  const siteTexts = collectSiteTexts(site)
+  const siteTexts = startCollectingSiteTexts(site)
   const app = await openApp({ at: signedIn ? '#/app/goal/welcomes' : '#/app/signup', signedIn, site, lang: 'en_GB' })
   await app.page.evaluate(axe)
   return { ...app, siteTexts }
@@ -65,19 +65,19 @@ async function checkScreens(
     if (api && !site.hasHandler(api)) seen.push(`sends the request "${api}", which no file in site/answers/ handles`)
   })
 
-  const settle = watchLoading(page)
+  const settle = createWaitForLoading(page)
   const looks = new Set<string>()
   const faults: string[] = []
   for (const { address } of screens) {
-    const route = await page.evaluate(openScreen, address)
+    const route = await page.evaluate(markDialogsAndOpenScreen, address)
     if (route !== address && route === PRIVATE_PAGE)
       seen.push('is not allowed: add its permission to "allows" in its file in site/answers/')
     // An alert covers the screen, so it's closed first.
     const state = (await settle()) || ((await page.evaluate(closeAlerts)) ? await settle() : undefined)
     const isSpoilt = typeof fault === 'object'
     const find = async () => [
-      ...(await page.evaluate(findFaults, isSpoilt)),
-      ...(await page.evaluate(findCrowdedTexts)),
+      ...(await page.evaluate(findScreenFaults, isSpoilt)),
+      ...(await page.evaluate(enlargeAndFindCrowdedTexts)),
       ...(await findUntranslated(page, siteTexts)),
     ]
     // After a refusal, the app may return to a screen that was checked before. It isn't checked again.
@@ -93,10 +93,10 @@ async function checkScreens(
 }
 
 /**
- * Runs in the page, as do all functions below. Marks the dialogs that are still open with `data-left`, so that
- * `watchLoading` waits until they have closed.
+ * Opens a screen, and returns the address that this led to. Before that, it marks the open dialogs with `data-left`, so that
+ * `createWaitForLoading` waits until they have closed. This and all functions below run in the page.
  */
-async function openScreen(address: string): Promise<string> {
+async function markDialogsAndOpenScreen(address: string): Promise<string> {
   for (const dialog of document.querySelectorAll<HTMLElement>('ion-modal, ion-action-sheet')) dialog.dataset.left = ''
   await window.router.push(address)
   return window.router.currentRoute.value.fullPath
@@ -111,16 +111,16 @@ function closeAlerts(): number {
   return alerts.length
 }
 
-async function findFaults(isSpoilt: boolean): Promise<string[]> {
+async function findScreenFaults(hasOddValues: boolean): Promise<string[]> {
   const screen = document.querySelector<HTMLElement>('.screen > .ion-page')
   const content = screen?.querySelector<HTMLElement>('.body') ?? screen
   if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe, textarea')) return ['stays blank']
   // With wrong values in the responses, names of buttons can be missing. So only texts made of objects count as faults.
-  if (isSpoilt) return content.innerText.match(/\[object.*|\{ ".*/g) ?? []
+  if (hasOddValues) return content.innerText.match(/\[object.*|\{ ".*/g) ?? []
   // `CutText` hides itself if its text is empty. This finds texts that it has hidden by mistake.
-  const isHidden = (text: Element) =>
+  const isHiddenByMistake = (text: Element) =>
     text.textContent.trim() && !text.checkVisibility() && text.parentElement!.parentElement!.checkVisibility()
-  const hidden = [...content.querySelectorAll('.rich-text')].find(isHidden)
+  const hidden = [...content.querySelectorAll('.rich-text')].find(isHiddenByMistake)
   if (hidden) return [`hides a text of the site: ${hidden.textContent.slice(0, 80)}`]
 
   const { violations } = await window.axe.run({
@@ -133,7 +133,7 @@ async function findFaults(isSpoilt: boolean): Promise<string[]> {
 }
 
 /** Doubles the text size, and returns texts that overlap others or make the screen scroll sideways. */
-async function findCrowdedTexts(): Promise<string[]> {
+async function enlargeAndFindCrowdedTexts(): Promise<string[]> {
   const screen = document.querySelector('.screen > .ion-page')
   if (!screen) return []
   const root = document.documentElement

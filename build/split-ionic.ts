@@ -10,20 +10,20 @@ const overlays = ['action-sheet', 'alert', 'modal', 'toast'].map(name => `@ionic
 /**
  * Lets each screen load only the parts of Ionic and the icons that it uses. Ionic is a single module, and so is the icon
  * library. The build puts a module into one file, so the first page would load everything that any screen uses of them.
- * This plug-in therefore makes a module of each icon. Files that use a large part of Ionic are in one folder (`heavy`),
+ * This plug-in therefore makes a module of each icon. Files that use a large part of Ionic are in one folder (`heavyFiles`),
  * and each gets its own copy of Ionic, from which the build removes what that file doesn't use.
  *
  * The elements of Ionic's overlays, such as alerts, all load once the browser is idle, or earlier if one of them opens.
  * They can't wait until they are needed, because an alert about a lost connection could no longer be loaded.
  */
-export const splitKit = (heavy: RegExp): Plugin => ({
-  name: 'split-kit',
+export const splitIonic = (heavyFiles: RegExp): Plugin => ({
+  name: 'split-ionic',
   apply: 'build',
   enforce: 'pre',
   async resolveId(source, importer = '') {
     if ([ICON, OVERLAYS].some(kind => source.startsWith(kind))) return source
     if (overlays.includes(source) && importer !== OVERLAYS) return LATER
-    if (source === '@ionic/vue' && heavy.test(importer)) {
+    if (source === '@ionic/vue' && heavyFiles.test(importer)) {
       return `${(await this.resolve(source, importer))!.id}?for=${basename(importer)}`
     }
   },

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /** Builds the app for tests without the developer's own settings, which may be in `.env.local` or in their shell. */
-export const withoutSettings = (): Plugin => ({
-  name: 'without-settings',
+export const ignoreOwnSettingsInTests = (): Plugin => ({
+  name: 'ignore-own-settings',
   config(_config, { mode }) {
     if (mode !== 'test') return
     for (const name in process.env) if (name.startsWith('VITE_')) delete process.env[name]

@@ -3,10 +3,14 @@ import type { Plugin, Rolldown } from 'vite'
 /** The first screen for anyone who isn't signed in. */
 const ENTRY = '/app/module/user/entry/signup-page.vue'
 
-const findModules = (start: string, getInfo: Rolldown.PluginContext['getModuleInfo'], found = new Set<string>()) => {
+const findImportedModules = (
+  start: string,
+  getInfo: Rolldown.PluginContext['getModuleInfo'],
+  found = new Set<string>(),
+) => {
   if (!found.has(start)) {
     found.add(start)
-    getInfo(start)?.importedIds.forEach(id => findModules(id, getInfo, found))
+    getInfo(start)?.importedIds.forEach(id => findImportedModules(id, getInfo, found))
   }
   return found
 }
@@ -16,11 +20,11 @@ const findModules = (start: string, getInfo: Rolldown.PluginContext['getModuleIn
  * needs. By default, the build puts modules that several screens share into separate files. Other screens share most modules
  * of the sign-up screen, so that screen would have to load dozens of small files.
  */
-export function oneEntry(): Plugin {
+export function bundleSignUpScreen(): Plugin {
   let root = ''
   let entry = new Set<string>()
   return {
-    name: 'one-entry',
+    name: 'bundle-sign-up-screen',
     apply: 'build',
     config: () => ({
       build: {
@@ -40,7 +44,7 @@ export function oneEntry(): Plugin {
     }),
     configResolved: config => void (root = config.root),
     buildEnd() {
-      entry = findModules(root + ENTRY, this.getModuleInfo)
+      entry = findImportedModules(root + ENTRY, this.getModuleInfo)
     },
     transformIndexHtml: {
       order: 'post',

@@ -200,10 +200,7 @@ export class Attachments extends BaseController {
     if (this.adding && !(await this.adding)) this.cancelAction()
   }
 
-  /**
-   * Returns the function that sends a text with its attachment. It uploads a photo first, and doesn't send the text if
-   * that fails.
-   */
+  /** Returns a function that sends a text with its attachment. It uploads a photo first, and throws if that fails. */
   createSender(api: string, attachmentField: string): (text: object) => Promise<Reply> {
     return async text => {
       const item = this.attachmentItem

@@ -60,9 +60,7 @@ export class TopicPage extends ItemController<Topic> {
     return new TopicPostActions(post, this.board, () => this.removeDeletedPost(post)).onItemSetting()
   }
 
-  /**
-   * Removes a deleted post from the list. If that was the last one, and the site has no more of them, the page closes.
-   */
+  /** Removes a deleted post from the list. If the topic has no other posts, the page closes. */
   removeDeletedPost(post: TopicPost): void {
     this.posts.remove(post.getId())
     this.hasDeletedPost = true

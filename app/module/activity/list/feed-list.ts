@@ -42,9 +42,7 @@ export class FeedController extends ListController<Post> {
     }
   }
 
-  /**
-   * Returns the address of a post. If the feed belongs to an item, such as a group, the address names the item, too.
-   */
+  /** Returns the address of a post. It also names the item that the feed belongs to, such as a group. */
   getPostUrl(post: Post): string {
     const { sItemType, iItemId } = this.getBaseQuery()
     return sItemType && iItemId ? toAddress(post.getType(), post.getId(), sItemType, iItemId) : post.getUrl()

@@ -7,10 +7,7 @@ import type { Board } from './boards'
 
 const KEY = 'boardPicture'
 
-/**
- * Lets the member pick a picture, then opens the form for a new post with it, unless they have left the screen by then.
- * If an unfinished post is waiting in that form, it opens without asking for another picture.
- */
+/** Lets the member pick a picture, then opens the form for a new post with it. An unfinished post opens at once. */
 export async function startPostWithPicture({ postAddress }: Board): Promise<void> {
   const form = postAddress + 'add'
   if (hasUnsavedForm(form)) return goToPage(form)

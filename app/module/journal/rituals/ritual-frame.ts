@@ -139,10 +139,7 @@ export class RitualController extends BaseController {
     else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
   }
 
-  /**
-   * To be called when the member leaves the input of a group. Saves its text if the ritual has `savesOnLeaving`. A text
-   * that couldn't be saved is back in the input. It isn't sent again here unless the member has changed it.
-   */
+  /** Saves the text in a group's input if the ritual `savesOnLeaving`. A text that has failed must be changed first. */
   saveOnLeaving(group: RitualGroup): void {
     const { held, back } = this.useDraft(group)
     const hasFailed = held.text.trim() === back?.text.trim()

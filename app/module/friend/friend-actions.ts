@@ -58,6 +58,7 @@ export const friendActions = {
 
 /** The actions that make or end a friendship with another member, or block them. */
 export class FriendActions<T extends User = User> extends ItemController<T> {
+  /** Asks the member to confirm, sends the request, and updates how the two members are related. */
   async perform(name: keyof typeof friendActions): Promise<void> {
     const { toast, flags, ...request } = friendActions[name]
     await this.change({

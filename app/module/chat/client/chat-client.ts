@@ -223,7 +223,7 @@ export abstract class ChatClient extends ChatState {
     const reply = await this.request(api, query, { kind: 'poll', via })
     return !!reply?.isHidden
   }
-  /** Loads a conversation for the first time. Also returns true if the site refuses to show it. */
+  /** Loads a conversation for the first time. Returns true if it has loaded, or if the site refuses to show it. */
   private async loadConversation(partner: Id): Promise<boolean> {
     return (
       (await this.loadNewMessages(partner)) ||
@@ -239,7 +239,7 @@ export abstract class ChatClient extends ChatState {
     for (const partner of partners.slice(-MOST_CHECKED)) await this.loadNewMessages(partner)
   }
 
-  /** To be called with each loaded page of a conversation, so that the outbox and the unread marks are up to date. */
+  /** Updates the outbox and the unread marks after a page of a conversation has loaded. */
   applyLoadedPage(partner: Id, messages: Record<string, any>[]): void {
     this.loadedPartners.add(String(partner))
     this.updateOutboxAndUnread(partner, messages)

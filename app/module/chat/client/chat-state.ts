@@ -151,7 +151,7 @@ export abstract class ChatState extends BaseController {
     goToPage(toAddress(this.kind.name, ...this.unreadIds.slice(-1)))
   }
 
-  /** Sends a request to the chat's server, also if the screen closes meanwhile, but only during the chat's session. */
+  /** Sends a request to the chat's server. It continues if the screen closes, but isn't sent after the session has ended. */
   async request(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
     // If the same member signs in again, the new session sends the unsent messages. So the old session must not send
     // anything more, or these messages could arrive twice.

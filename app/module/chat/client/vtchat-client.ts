@@ -48,7 +48,7 @@ export class VtchatClient extends ChatClient {
     this.pace = markRaw(new Pace(this.connect))
     this.socket = new VtchatWebsocket({
       getAddress: this.getSocketAddress,
-      onOpen: this.identifyAndSync,
+      onOpen: this.identifyAndUpdate,
       onResponse: this.resetFailures,
       onLost: () => this.pace.scheduleRetry(),
       onMessage: message => this.receive([message]),
@@ -64,7 +64,7 @@ export class VtchatClient extends ChatClient {
 
   override start(): void {
     void this.connect()
-    repeat(SYNC_PERIOD, this.syncWithServer)
+    repeat(SYNC_PERIOD, this.updateAgentAndMessages)
   }
 
   /** Opens the socket. The first call only loads the chat's settings, and schedules a second call. */
@@ -76,7 +76,7 @@ export class VtchatClient extends ChatClient {
     if (this.closed) return
     this.isIdDoubtful = true
     this.socket.connect()
-    // Schedules another attempt, in case this socket doesn't open. `identifyAndSync` cancels it.
+    // Schedules another attempt, in case this socket doesn't open. `identifyAndUpdate` cancels it.
     this.pace.scheduleRetry()
   }
 
@@ -101,20 +101,18 @@ export class VtchatClient extends ChatClient {
   }
 
   /** Runs once the socket is open, and cancels the next attempt to open it. */
-  private identifyAndSync(): void {
+  private identifyAndUpdate(): void {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
-    void this.syncWithServer()
+    void this.updateAgentAndMessages()
   }
   private resetFailures(): void {
     this.isIdDoubtful = false
     this.pace.resetFailures()
   }
-  /**
-   * Renews the member's agent, a text such as "Mobile" that partners see beside "Available", and loads messages that the
-   * socket has missed. Runs at each connection and every five minutes, because a socket may be dead without an event.
-   */
-  private async syncWithServer(): Promise<void> {
+  /** Runs at each connection, and every five minutes, because a dead socket may have missed messages without an event. */
+  private async updateAgentAndMessages(): Promise<void> {
+    // The agent is a text such as "Mobile", which partners see beside "Available".
     void this.poll('vtchat/update_agent')
     await this.loadUnreported([...this.newestIds.keys()])
   }
@@ -138,7 +136,7 @@ export class VtchatClient extends ChatClient {
     }
     await super.retry(sent)
   }
-  isUploading(partner: Id): boolean {
+  isUploadingPhotosTo(partner: Id): boolean {
     return this.outbox
       .getAllTo(partner)
       .some(({ status, photos }) => status === 'sending' && photos?.some(({ file }) => !file))

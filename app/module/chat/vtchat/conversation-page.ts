@@ -59,7 +59,7 @@ export class ConversationPage extends BaseController {
   }
 
   isProcessingFile(): boolean {
-    return this.client.isUploading(this.id)
+    return this.client.isUploadingPhotosTo(this.id)
   }
   async onPhotoClick(): Promise<void> {
     if (!this.isProcessingFile()) this.client.sendPhotos(this.id, await choosePictures(Infinity))

@@ -5,8 +5,8 @@ import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
 
 /**
- * Lets the phone's native side menu replace the app's left menu: opens it in the same cases, and marks the line of the same
- * package.
+ * Connects the phone's native side menu, which replaces the app's left menu. It opens and is locked in the same cases, and
+ * highlights the line of the open package.
  */
 export function connectNativeMenu(): void {
   const { toggleMenu, lockMenu, unlockMenu, setActiveItem } = nativeControl

@@ -23,11 +23,8 @@ const DAY = 86_400_000
 const toDate = ({ day, month, year }: Day) => new Date(Date.UTC(year, month - 1, day))
 const getWeekday = (day: Day) => toDate(day).getUTCDay()
 
-/**
- * Converts a day to the form in which the site expects it: weekday, week and year. Weeks begin on Sunday. The first week
- * contains 1 January, and the last one may have fewer than seven days.
- */
-export function toSiteWeek(day: Day) {
+/** The form in which the site expects a day. Weeks begin on Sunday, and the first one contains 1 January. */
+export function toWeekdayWeekYear(day: Day) {
   const newYear = { day: 1, month: 1, year: day.year }
   const passed = (toDate(day).getTime() - toDate(newYear).getTime()) / DAY
   return { day: getWeekday(day), week: Math.floor((passed + getWeekday(newYear)) / 7) + 1, year: day.year }

@@ -5,7 +5,7 @@ import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
-import { type Day, getToday, type MonthsSinceYear0, toKey, toMonthsSinceYear0, toSiteWeek } from './days'
+import { type Day, getToday, type MonthsSinceYear0, toKey, toMonthsSinceYear0, toWeekdayWeekYear } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
 
@@ -78,7 +78,7 @@ export class HabitRow extends BaseController {
       this.habit.setStatus(chosen, status)
       clearMark()
     }
-    const { day, week, year } = toSiteWeek(chosen)
+    const { day, week, year } = toWeekdayWeekYear(chosen)
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
@@ -95,7 +95,7 @@ export class HabitRow extends BaseController {
 
   /** Returns true once the site has saved the note. */
   async addNote(day: Day, title: string): Promise<boolean> {
-    const data = { id: this.habit.getId(), ...toSiteWeek(day), title }
+    const data = { id: this.habit.getId(), ...toWeekdayWeekYear(day), title }
     const isSaved = !!(await this.send('goal/noteSave', data, changeByGet))
     if (isSaved) this.habit.addNote(day, escapeHTML(title))
     return isSaved

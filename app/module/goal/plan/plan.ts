@@ -15,10 +15,7 @@ export class Plan extends Goal {
 
   declare private opened?: Record<string, boolean>
 
-  /**
-   * Which parts of the plan's card are unfolded. Stored in the record, because the card is built again when the member
-   * changes the tab.
-   */
+  /** The unfolded parts of the plan's card. Stored here, because changing the tab rebuilds the card. */
   getOpenedParts(): Record<string, boolean> {
     this.opened ??= {}
     return this.opened

@@ -26,7 +26,7 @@ const query = { iLimit: 10, sSearch: '' }
 /** The key under which the first rows are stored until the planner takes them. */
 const FIRST_ROWS = 'early planner'
 
-function popFirstRows() {
+function takePreloadedRows() {
   const rows = $globalData.get<Promise<unknown>>(FIRST_ROWS)
   $globalData.set(FIRST_ROWS, undefined)
   return rows
@@ -43,7 +43,7 @@ export function preloadPlanner(isDrawn: Promise<void>): void {
   $globalData.set(FIRST_ROWS, rows)
   // If the planner is the first screen, it has already taken the rows. If the app opens another screen first, for example
   // from a notification, the rows are dropped, because they would be outdated by the time the planner opens.
-  const dropRows = () => setTimeout(popFirstRows)
+  const dropRows = () => setTimeout(takePreloadedRows)
   isDrawn.then(dropRows, dropRows)
 }
 
@@ -59,7 +59,7 @@ export class Planner extends ListController<PlannerItem> {
     super({
       apiService,
       method: 'post',
-      load: popFirstRows,
+      load: takePreloadedRows,
       itemModel: PlannerItem,
       query,
     })

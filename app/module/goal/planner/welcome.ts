@@ -6,10 +6,7 @@ import { importData } from '@/module/user/entry/finish-signup'
 export class Welcome extends BaseController {
   isWaiting = false
 
-  /**
-   * Opens the planner once the new account is ready. If that fails, `importData` shows the reason, and another tap tries
-   * again.
-   */
+  /** Opens the planner once the new account is ready. On failure, `importData` shows the reason, and nothing opens. */
   async goToHomePage(): Promise<void> {
     if (this.isWaiting) return
     this.isWaiting = true

@@ -27,7 +27,7 @@ const MOST_MONTH_LABELS = 5
 
 const readNumber = (value: unknown) => parseFloat(String(value))
 
-const readPoints = (rows: unknown) =>
+const readValidPoints = (rows: unknown) =>
   readList(rows).flatMap(({ date, value }) => {
     const day = readDay(String(date))
     const share = readNumber(value)
@@ -39,7 +39,7 @@ const readPoints = (rows: unknown) =>
  * the baseline has fewer than two days.
  */
 export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefined {
-  const line = readPoints(aBaseLine)
+  const line = readValidPoints(aBaseLine)
   const [start, end] = [line[0]?.day, line.at(-1)?.day]
   if (!start || !end?.isAfter(start)) return
 
@@ -54,7 +54,7 @@ export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefine
   }
   return {
     baseline: line.map(toPlace),
-    progress: readPoints(aData).map(toPlace),
+    progress: readValidPoints(aData).map(toPlace),
     months: months.length > MOST_MONTH_LABELS ? [months[0]!, months[months.length >> 1]!, months.at(-1)!] : months,
   }
 }

@@ -28,14 +28,11 @@ export class Task extends Model {
     return isSet(this.is_completed)
   }
 
-  /**
-   * What a swipe does to the task. Some tasks of adopted plans can't be reopened once they are done: then the row doesn't
-   * move ("locked") or springs back ("held").
-   */
-  getSwipeEffect(): 'locked' | 'held' | 'complete' | 'undo' {
+  /** What a swipe does. Some done tasks of adopted plans can't be reopened: their row is locked, or springs back. */
+  getSwipeEffect(): 'locked' | 'springBack' | 'complete' | 'undo' {
     if (!this.isDone()) return 'complete'
     if (!isSet(this.iAdopt) || !isSet(this.iCheckUndo)) return 'undo'
-    return isSet(this.iAllowUndo) ? 'locked' : 'held'
+    return isSet(this.iAllowUndo) ? 'locked' : 'springBack'
   }
 }
 

@@ -252,7 +252,7 @@ it('says that the photo is missing if the phone no longer has it', async () => {
   mockSite()
   const { toast } = mockDialogs()
   const vm = new GoalAdd()
-  vm.ownMaker.putBack({ made: { goal_id: 7 }, photos: [null] })
+  vm.ownMaker.restoreProgress({ made: { goal_id: 7 }, photos: [null] })
   await vm.savePersonalGoal()
   expect(toast).toHaveBeenCalledWith('Your goal has been created. Only its photo is missing.')
 })

@@ -84,7 +84,7 @@ export class GoalAdd extends BaseController {
         teamMaker.pendingPhotosText ||
         (this.hasUnsentInput && JSON.stringify([own.goals, team.goals])),
       store: this.readEntered,
-      write: this.putBack,
+      write: this.restoreEntered,
       isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
     })
   }
@@ -96,7 +96,7 @@ export class GoalAdd extends BaseController {
     const makers = [ownMaker, teamMaker]
     return { step, iCategoryId, createData, entries, boxes, series, ...goals, chosen, searchData, makers }
   }
-  private putBack({ own, team, entries, chosen, searchData, makers = [{}, {}], ...rest }: any): void {
+  private restoreEntered({ own, team, entries, chosen, searchData, makers = [{}, {}], ...rest }: any): void {
     const readGoal = ({ photo, ...goal }: GoalDraft) => ({ ...goal, ...(photo?.url && { photo }) })
     const readEntry = ({ text, edited }: DraftEntry) => ({ ...makeEntry(text), edited })
     const goals = { own: own.map(readGoal), team: team.map(readGoal) }
@@ -109,8 +109,8 @@ export class GoalAdd extends BaseController {
     this.team.openUnsavedTask()
     this.invitation.chosen = people
     Object.assign(this.invitation.searchData, searchData)
-    this.ownMaker.putBack(makers[0])
-    this.teamMaker.putBack(makers[1])
+    this.ownMaker.restoreProgress(makers[0])
+    this.teamMaker.restoreProgress(makers[1])
   }
 
   chooseKind(step: Step, iCategoryId: Id): void {
@@ -201,7 +201,7 @@ export class GoalAdd extends BaseController {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const prepare = async () => {
       await waitForPicks()
-      await invitation.finishSearchOrThrow()
+      await invitation.ensureSearchedAndChosen()
       const body = {
         ...createData,
         iCategoryId,

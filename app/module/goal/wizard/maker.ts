@@ -55,7 +55,7 @@ export class Maker extends BaseController {
   toJSON(): unknown {
     return this.pendingPhotosText ? { made: this.made, photos: this.photos } : {}
   }
-  putBack({ made, photos = [] }: { made?: Reply; photos?: Photos }): void {
+  restoreProgress({ made, photos = [] }: { made?: Reply; photos?: Photos }): void {
     Object.assign(this, { made, photos })
   }
 
@@ -69,7 +69,7 @@ export class Maker extends BaseController {
         this.photos = photos.filter(Boolean)
         whenDone?.()
       }
-      return this.uploadPhotos().catch(error => {
+      return this.uploadRemainingPhotos().catch(error => {
         const isUndone = error instanceof Refusal || error instanceof NotSent
         // A member who has left the screen doesn't see that the goal or the team exists, and might create it again. So the
         // message says that only photos are missing.
@@ -83,7 +83,8 @@ export class Maker extends BaseController {
     return !!(await this.send(api, this.made ? {} : prepare, { via, ask: this.made ? undefined : ask, ...texts }))
   }
 
-  private async uploadPhotos(): Promise<Reply> {
+  /** Uploads the photos in the order in which the site asks for them. Returns the site's last reply. */
+  private async uploadRemainingPhotos(): Promise<Reply> {
     const { uploadApi, findPhoto } = this.settings
     while (this.photos.some(Boolean)) {
       const next = findPhoto(this.made!, this.photos)

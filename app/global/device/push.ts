@@ -29,9 +29,9 @@ const isAndroid = () => Capacitor.getPlatform() === 'android'
 const warn = (error: unknown) => console.warn('Pushes', error)
 
 /** Removes the pushes that the phone still shows. */
-const clearPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
+const removeShownPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
 /** On an iPhone, removes the number on the app's icon. The plug-in can only do that by removing the pushes, too. */
-const clearIconNumber = () => void (isAndroid() || clearPushes())
+const clearIconNumber = () => void (isAndroid() || removeShownPushes())
 
 function getPushPlatform(): string {
   if (isAndroid()) return 'android'
@@ -76,7 +76,7 @@ export async function registerPushes(): Promise<void> {
 export async function unregisterPushes(): Promise<void> {
   if (!hasPushes()) return
   // The next member on this phone must not read these pushes.
-  void clearPushes()
+  void removeShownPushes()
   await PushNotifications.unregister().catch(warn)
 }
 

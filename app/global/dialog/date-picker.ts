@@ -18,7 +18,7 @@ interface PickOptions {
  *     const date = await pickDate({ value: form.start_date, min: '2025-01-01' })
  *     if (date) form.start_date = date
  */
-export async function pickDate(options: PickOptions & { min?: string; max?: string }) {
+export async function pickDate(options: PickOptions & { min?: string; max?: string }): Promise<string | undefined> {
   const min = readDay(options.min)
   const max = readDay(options.max)
   const picked = await openPicker('date', options, {
@@ -31,7 +31,7 @@ export async function pickDate(options: PickOptions & { min?: string; max?: stri
 }
 
 /** Lets the member pick a time of day. Returns it as "HH:mm:00", or undefined if they cancel. */
-export async function pickTime(options: PickOptions) {
+export async function pickTime(options: PickOptions): Promise<string | undefined> {
   const picked = await openPicker('time', options, { value: readTime(options.value) ?? dayjs().format('HH:mm') })
   return picked && dayjs(`2000-01-01T${readTime(picked)}`).format(options.format ?? 'HH:mm:00')
 }

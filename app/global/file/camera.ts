@@ -15,7 +15,7 @@ import { storeEntered } from '@/global/visit/stored-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
-import { toJpeg } from './to-jpeg'
+import { toJpegAndRelease } from './to-jpeg'
 
 const size = $site.imgTargetSize
 const UNREADABLE = 'This photo can not be read'
@@ -60,14 +60,14 @@ const takePhotoOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSour
  */
 const canReadAllFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
-async function pickPictures(most: number): Promise<string[]> {
+async function pickPictures(maxCount: number): Promise<string[]> {
   const pick = canReadAllFormats() ? pickOriginals : pickAsJpeg
-  return convertInTurn((await pickOrReport(() => pick(most))) ?? [])
+  return convertInTurn((await pickOrReport(() => pick(maxCount))) ?? [])
 }
 
-async function pickOriginals(most: number): Promise<{ webPath?: string }[]> {
-  const limit = most === Infinity ? 0 : most
-  const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: most > 1, limit }
+async function pickOriginals(maxCount: number): Promise<{ webPath?: string }[]> {
+  const limit = maxCount === Infinity ? 0 : maxCount
+  const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: maxCount > 1, limit }
   return (await Camera.chooseFromGallery(options)).results
 }
 
@@ -75,30 +75,30 @@ async function pickOriginals(most: number): Promise<{ webPath?: string }[]> {
  * Uses older functions of the plug-in, which convert photos to JPEG. This is only for phones that need it, because these
  * functions fail with some photos that are only in iCloud.
  */
-async function pickAsJpeg(most: number): Promise<{ webPath?: string }[]> {
-  if (most > 1) return (await Camera.pickImages({ ...asJpeg, limit: most === Infinity ? 0 : most })).photos
+async function pickAsJpeg(maxCount: number): Promise<{ webPath?: string }[]> {
+  if (maxCount > 1) return (await Camera.pickImages({ ...asJpeg, limit: maxCount === Infinity ? 0 : maxCount })).photos
   return [await Camera.getPhoto({ ...asJpeg, source: CameraSource.Photos })]
 }
 
-/** Asks whether to take a picture or to pick some from the library. Returns at most `most` pictures. */
-export async function choosePictures(most = 1, fieldName = ''): Promise<string[]> {
+/** Asks whether to take a picture or to pick some from the library. Returns at most `maxCount` pictures. */
+export async function choosePictures(maxCount = 1, fieldName = ''): Promise<string[]> {
   let pictures: string[] = []
   await openSheet([
     {
       text: 'Take Photo',
       run: async () => (pictures = [await getPicture('CAMERA', fieldName)].flatMap(path => path ?? [])),
     },
-    { text: 'Select From Gallery', run: async () => (pictures = await pickPictures(most)) },
+    { text: 'Select From Gallery', run: async () => (pictures = await pickPictures(maxCount)) },
   ])
-  if (pictures.length > most)
+  if (pictures.length > maxCount)
     void $modal.alert(
       plural(
-        most,
+        maxCount,
         'There was only room for %s more photo: the others were left out.',
         'There was only room for %s more photos: the others were left out.',
       ),
     )
-  return pictures.slice(0, most)
+  return pictures.slice(0, maxCount)
 }
 
 /** When the member picks a video, an iPhone copies it into the app's documents, and never deletes the copy. */
@@ -180,7 +180,7 @@ async function convertOrReport(picked: ({ webPath?: string } | undefined)[]): Pr
   for (const photo of picked) {
     if (!photo?.webPath) continue
     try {
-      pictures.push(await toJpeg(photo.webPath))
+      pictures.push(await toJpegAndRelease(photo.webPath))
     } catch (error) {
       console.warn(error)
       void $modal.alert(t(UNREADABLE))

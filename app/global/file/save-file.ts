@@ -11,7 +11,7 @@ import { runWithProgress } from './transfer-progress'
  * somebody. A browser treats it like any download.
  */
 export async function saveFile(url: string, name: string): Promise<void> {
-  if (Capacitor.isNativePlatform()) return saveOnPhone(url, name)
+  if (Capacitor.isNativePlatform()) return saveOnPhoneAndShare(url, name)
   const link = document.createElement('a')
   link.href = URL.createObjectURL(await $file.download(url))
   link.download = name
@@ -19,7 +19,7 @@ export async function saveFile(url: string, name: string): Promise<void> {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-async function saveOnPhone(url: string, name: string): Promise<void> {
+async function saveOnPhoneAndShare(url: string, name: string): Promise<void> {
   // Downloads the file under a temporary name, and gives it its own name afterwards, because some phones change spaces and
   // accents in the name of a download. No two downloads have the same name, because a cancelled one may still be writing.
   const temporary = { path: `download-${Date.now()}`, directory: Directory.Cache }

@@ -3,13 +3,13 @@ import { goBack } from './navigation'
 import { $site } from '@/settings/site'
 import { $history, getScreenKey, resetHome, router } from './router'
 
-const getKey = (path: string) => getScreenKey(router.resolve(path))
+const findScreenKey = (path: string) => getScreenKey(router.resolve(path))
 
 /** Removes the page of a deleted item, with all its tabs, from the back stack. It's no longer the home screen either. */
-export function removeFromHistory(path: string): void {
-  const deleted = getKey(path)
-  for (const entry of $history.splice(path)) if (getKey(entry.path) === deleted) $history.splice(entry.path)
-  if (getKey('/' + $site.home) === deleted) resetHome()
+export function removePageFromHistory(path: string): void {
+  const deleted = findScreenKey(path)
+  for (const entry of $history.splice(path)) if (findScreenKey(entry.path) === deleted) $history.splice(entry.path)
+  if (findScreenKey('/' + $site.home) === deleted) resetHome()
 }
 
 /** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be the `next` of an action. */
@@ -17,7 +17,7 @@ export const leaveDeleted = (): void => leaveDeletedFor()
 
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */
 export function leaveDeletedFor(list?: string): void {
-  removeFromHistory(router.currentRoute.value.path)
+  removePageFromHistory(router.currentRoute.value.path)
   discardEntered()
   if (list) $history.backTo(list)
   else void goBack()

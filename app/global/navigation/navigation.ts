@@ -19,26 +19,17 @@ export async function goBack(): Promise<void> {
   $history.back()
 }
 
-/**
- * Opens any address, whoever wrote it: a screen ("#/app/…") in the app, everything else outside. If the app has no
- * screen for it, the member is told so.
- */
+/** Opens a screen ("#/app/…") in the app, and any other address outside. An unknown screen only causes a message. */
 export function goToPage(address?: string | null, way?: 'menu'): void {
   const href = toHref(address)
   if (href?.startsWith('#')) goTo(href.slice(1), way)
   else if (href) openOutside(href)
 }
 
-/**
- * Opens an address from a menu, or from outside the app. If its screen has `isRoot`, going back from there leaves the
- * app.
- */
+/** Opens an address from a menu, or from outside the app. If its screen has `isRoot`, going back leaves the app. */
 export const goToSection = (address: string): void => goToPage(address, 'menu')
 
-/**
- * Returns the address if the app has a screen for it. Otherwise the link or button that would lead there should be
- * hidden.
- */
+/** Returns the address if the app has a screen for it, otherwise undefined, to hide what would lead there. */
 export const findScreen = (address: string): string | undefined =>
   // Reading `packages` makes Vue call this again when more of them have loaded.
   packages.length && router.resolve(address.slice(1)).matched.length ? address : undefined

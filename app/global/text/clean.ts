@@ -48,7 +48,7 @@ export function createCleaner(
 }
 
 /** Returns the address of a link. In links to screens the site sets `ng-url`, and in hashtags a call of `filterHashTag`. */
-function readLink(link: Element): string | undefined {
+function readLinkAddress(link: Element): string | undefined {
   const values = Array.from(link.attributes, ({ value }) => value).join('\n')
   const [, tag] = values.match(/\bfilterHashTag\(['"\s]*#?([^'")]+)/) ?? []
   return (
@@ -64,7 +64,7 @@ const remove = (element: Element) => element.remove()
 
 const createTextCleaner = (frames: Frames) =>
   createCleaner({
-    A: link => setAddress(link, 'href', readLink(link)),
+    A: link => setAddress(link, 'href', readLinkAddress(link)),
     IMG: picture => {
       setAddress(picture, 'src', toMediaAddress(picture.getAttribute('src')))
       picture.setAttribute('loading', 'lazy')

@@ -18,7 +18,7 @@ export function getWeekStart(place = new Intl.DateTimeFormat().resolvedOptions()
 }
 
 /** Returns the app's language for `toLocaleString`, always with the Gregorian calendar and the digits 0 to 9. */
-export function getLocale(): string {
+export function getFormatLocale(): string {
   // Reading this makes Vue format everything again when the language changes.
   void phrases.value
   const [language = 'en'] = Intl.DateTimeFormat.supportedLocalesOf(dayjs.locale())
@@ -26,7 +26,7 @@ export function getLocale(): string {
 }
 
 /** "12,345" */
-export const formatNumber = (value: number): string => value.toLocaleString(getLocale())
+export const formatNumber = (value: number): string => value.toLocaleString(getFormatLocale())
 
 /** The phone's time zone. After a flight it changes, and Vue draws all times on the screen again. */
 const zone = computed(() => getNow().getTimezoneOffset())
@@ -51,7 +51,7 @@ export function unixFormat(seconds: unknown, format = 'll'): string {
 export function formatMonth(seconds: unknown): string {
   const noon = readTimestamp(seconds).add(13, 'hour')
   return noon.isValid()
-    ? noon.toDate().toLocaleDateString(getLocale(), { month: 'short', year: 'numeric', timeZone: 'UTC' })
+    ? noon.toDate().toLocaleDateString(getFormatLocale(), { month: 'short', year: 'numeric', timeZone: 'UTC' })
     : ''
 }
 

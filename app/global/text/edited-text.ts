@@ -89,7 +89,7 @@ export class EditedText {
   fillBox(source: string): boolean {
     const html = ensureMarkup(source)
     const drawn = replaceForms(html)
-    this.draw(this.box, toTemplate(drawn).content, html, readPieces(drawn))
+    this.fillElement(this.box, toTemplate(drawn).content, html, readPieces(drawn))
     this.whole = { source, shown: this.box.innerHTML }
     return !!this.box.textContent || !plainText(html)
   }
@@ -119,7 +119,7 @@ export class EditedText {
   }
 
   /** Fills an element of the box. Returns true if `pieces` match its nodes, so the original markup of each is known. */
-  private draw(target: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
+  private fillElement(target: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
     const nodes = [...content.childNodes]
     const isMatch =
       nodes.length === pieces.length && nodes.every((node, i) => node.nodeName.toLowerCase() === pieces[i]!.name)
@@ -164,7 +164,7 @@ export class EditedText {
       : serializeTags(from)
     const original: Original = { start, end }
     element.dataset.kept = this.storeOriginal(original)
-    const isMatch = this.draw(element, from, html, piece?.inner)
+    const isMatch = this.fillElement(element, from, html, piece?.inner)
     if (piece && !isMatch)
       original.within = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
     return element

@@ -45,7 +45,7 @@ function createLink({ ownerDocument }: Element, address: string): Element {
   return link
 }
 
-/** Replaces an element that isn't allowed in a text by a link, which opens its address outside the app. */
+/** Replaces an element that a text may not have by a link to its address, or removes it if that's no web page. */
 export function replaceByLink(element: Element, address?: string | null): void {
   const url = readWebUrl(address)
   if (url) element.replaceWith(createLink(element, url.href))

@@ -1,5 +1,5 @@
 import { readText } from '@/global/request/values'
-import { getLocale } from './dates'
+import { getFormatLocale } from './dates'
 
 /** Turns the digits of Arabic, Persian and Japanese keyboards into 0 to 9. */
 export const toLatinDigits = (text: string): string =>
@@ -23,4 +23,4 @@ export function readDecimal(text: string): string {
 
 /** Writes a number for a text field, with the decimal point or comma of the app's language. Other texts stay as they are. */
 export const formatDecimal = (value: unknown): string =>
-  readText(value).replace(/^(-?\d+)\.(\d+)$/, `$1${(0.5).toLocaleString(getLocale()).charAt(1)}$2`)
+  readText(value).replace(/^(-?\d+)\.(\d+)$/, `$1${(0.5).toLocaleString(getFormatLocale()).charAt(1)}$2`)

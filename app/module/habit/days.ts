@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { getNow } from '@/global/device/state'
-import { getLocale } from '@/global/text/dates'
+import { getFormatLocale } from '@/global/text/dates'
 
 /** A day of the calendar. Months count from 1. */
 export interface Day {
@@ -68,4 +68,6 @@ export function getMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { i
 
 /** The initials of the weekdays, for the top of a calendar. Sunday comes first. */
 export const getWeekdayInitials = (): string[] =>
-  Array.from({ length: 7 }, (_, i) => new Date(2023, 0, i + 1).toLocaleDateString(getLocale(), { weekday: 'narrow' }))
+  Array.from({ length: 7 }, (_, i) =>
+    new Date(2023, 0, i + 1).toLocaleDateString(getFormatLocale(), { weekday: 'narrow' }),
+  )

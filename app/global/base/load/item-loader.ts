@@ -1,4 +1,4 @@
-import { removeFromHistory, leaveDeletedFor } from '@/global/navigation/leave-deleted'
+import { removePageFromHistory, leaveDeletedFor } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
 import { isSameItem, itemOutdated, itemDeleted, followChanges } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
@@ -38,7 +38,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
         if (!isSameItem(deleted, item)) return void this.reloadIfOutdated()
         this.isDeleted = true
         // If the member has opened another screen meanwhile, that stays open, and only the way back to this page is removed.
-        if (this.closed) removeFromHistory(path)
+        if (this.closed) removePageFromHistory(path)
         else leaveDeletedFor(list)
       }),
     )

@@ -45,8 +45,8 @@ export class ListingPhotos extends BaseController {
     void this.send('classified/upload', undefined, { via: () => this.uploadOrThrow(this.getUnsent()) })
   }
   /**
-   * Yields the photos that were never sent, even those that the member adds while these are being uploaded. `send` does
-   * nothing for them, because it ignores calls during an upload.
+   * Yields the photos that were never sent, one after the other. Photos that the member adds meanwhile belong to the same
+   * upload, because a second `send` does nothing until the first has ended.
    */
   private *getUnsent(): Iterable<Picture> {
     const findUnsent = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)

@@ -26,7 +26,7 @@ export class EventActions extends ItemController<EventItem> {
         options.whenDone(reply)
       }
       // Has the same `busy` as the other actions, so that a "Leave Event" tapped right after this waits for the response. If
-      // the site received this request last, the member would attend again.
+      // the site received this answer after it, the member would attend again.
       return this.change({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', whenDone })
     })
   }

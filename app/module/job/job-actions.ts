@@ -21,7 +21,7 @@ export class JobActions extends ItemController<Job> {
     ]
   }
 
-  /** The actions for the company's managers. Their own list of jobs has shorter texts for them. */
+  /** The actions for the company's managers. In the managers' own list of jobs, they have shorter texts. */
   getOwnerActions(hasShortTexts = false): ItemAction[] {
     const { item } = this
     return [

@@ -67,7 +67,7 @@ const splitList = (text: string) => text.trim().split(/,\s+/)
 
 const names = new Map(splitList(territories).map(row => [row.slice(0, 2), row.slice(3)]))
 
-/** The site's locales and their names. The browser's own names for locales differ, and some are the same. */
+/** The site's locales and their names. The browser has other names, and the same name for several locales. */
 export const locales: Option[] = [
   ['auto', '[Automatic]'],
   ...splitList(languages).flatMap((row): Option[] => {

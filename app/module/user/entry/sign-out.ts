@@ -15,7 +15,7 @@ export function signOutToSignup(): void {
   goToPage('#/app/signup')
 }
 
-/** Ends the session, which also empties the back stack. If the open screen is its root, it's added again. */
+/** Ends the session. This also empties the back stack, so the open screen is added again if it belongs at the root. */
 export function signOut(): void {
   endSession()
   const { history } = router.currentRoute.value.meta

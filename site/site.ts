@@ -49,10 +49,7 @@ export type Fault =
   | { reply: unknown }
   /** The request is processed, and then this function changes the response. */
   | { change: (reply: unknown) => unknown }
-  /**
-   * A response that isn't from the site, but from a proxy: `{ status: 502 }`, or `{ status: 200, text: 'Log in to
-   * Wi-Fi' }`.
-   */
+  /** The response of a proxy instead of the site: `{ status: 502 }`, or `{ status: 200, text: 'Sign in to Wi-Fi' }`. */
   | { status: number; text?: string }
 
 interface RegisteredHandler {
@@ -217,7 +214,7 @@ export function drop<T>(list: T[], item: T): void {
 }
 
 /** Returns one page of a list. The first page has the number 1. */
-export function page<T>(rows: T[], number: unknown, size: unknown): T[] {
+export function getPage<T>(rows: T[], number: unknown, size: unknown): T[] {
   const length = Number(size) || 10
   const first = ((Number(number) || 1) - 1) * length
   return rows.slice(first, first + length)
@@ -227,14 +224,14 @@ export function page<T>(rows: T[], number: unknown, size: unknown): T[] {
  * Returns one page of a list, for requests that name a row of the list instead of a page number. The page has the rows after
  * the one with the id `iMaxId`. If `sAction` is "new", it has all rows before the one with the id `iMinId`.
  */
-export function pageById<T>(rows: T[], id: (row: T) => unknown, data: Data, size: unknown): T[] {
+export function getPageById<T>(rows: T[], id: (row: T) => unknown, data: Data, size: unknown): T[] {
   const findIndex = (wanted: unknown) => rows.findIndex(row => String(id(row)) === String(wanted))
   if (data.sAction === 'new') return rows.slice(0, Math.max(findIndex(data.iMinId), 0))
-  return pageAfter(rows, row => String(id(row)) === String(data.iMaxId), size)
+  return getPageAfter(rows, row => String(id(row)) === String(data.iMaxId), size)
 }
 
 /** Returns the rows after the last one that the app has loaded, or the first page if it has none. */
-export function pageAfter<T>(rows: T[], isLast: (row: T) => boolean, size: unknown): T[] {
+export function getPageAfter<T>(rows: T[], isLast: (row: T) => boolean, size: unknown): T[] {
   const first = rows.findIndex(isLast) + 1
   return rows.slice(first, first + (Number(size) || 10))
 }

@@ -99,7 +99,7 @@ const measureFeedStart = () =>
   }))
 
 /** Scrolls quickly through a long list, and measures how smoothly it moves. */
-async function measureFling(page: Page, tools: CDPSession, what: string) {
+async function measureFastScrolling(page: Page, tools: CDPSession, listName: string) {
   await page.waitForTimeout(1000)
   await page.evaluate(() => {
     const look = () => {
@@ -119,10 +119,12 @@ async function measureFling(page: Page, tools: CDPSession, what: string) {
     return (await content.getScrollElement()).scrollTop
   })
   return {
-    [`frames dropped while ${what} scroll, %`]: (100 * dropped.length) / moving.length,
-    [`time between two drawings while ${what} scroll, ms`]: median(times.slice(1).map((time, i) => time - times[i]!)),
+    [`frames dropped while ${listName} scroll, %`]: (100 * dropped.length) / moving.length,
+    [`time between two drawings while ${listName} scroll, ms`]: median(
+      times.slice(1).map((time, i) => time - times[i]!),
+    ),
     // If this is less than 20,000 px, the list has stopped during the swipe until more rows were rendered.
-    [`distance that ${what} scrolled, of 20,000 px`]: distance,
+    [`distance that ${listName} scrolled, of 20,000 px`]: distance,
   }
 }
 
@@ -139,7 +141,7 @@ const measurePlannerScrolling = () =>
   withPhone(async (page, tools) => {
     await openPlannerWithRows(page, 1000)
     return {
-      ...(await measureFling(page, tools, '1000 rows')),
+      ...(await measureFastScrolling(page, tools, '1000 rows')),
       ...(await measureLeavingAndReturning(page, '1000 rows', 1000)),
     }
   })
@@ -164,7 +166,7 @@ const measureTap = () =>
   })
 
 /** Measures how long the list of all friends takes to open. */
-const measureFriendList = () =>
+const measureFriendListOpening = () =>
   withPhone(async page => {
     const friend = (_: unknown, i: number) => ({ type: 'user', id: i + 1, label: `Friend ${i + 1}` })
     site.next('feed/group_privacies', { reply: Array.from({ length: 3000 }, friend) })
@@ -197,7 +199,7 @@ const measureFeedScrolling = () =>
     await page.goto(`${origin}/#/app/newsfeed`)
     await page.getByText('Post 2', { exact: true }).waitFor()
     return {
-      ...(await measureFling(page, tools, '300 posts')),
+      ...(await measureFastScrolling(page, tools, '300 posts')),
       ...(await measureLeavingAndReturning(page, '300 posts', 300)),
     }
   })
@@ -213,7 +215,7 @@ async function scrollUntilRendered(page: Page, count: number) {
 }
 
 /** Leaves a fully rendered list and comes back, twice. Measures the time from each tap until the next screen shows. */
-async function measureLeavingAndReturning(page: Page, what: string, count: number) {
+async function measureLeavingAndReturning(page: Page, listName: string, count: number) {
   await scrollUntilRendered(page, count)
   const timeNavigation = (isBack: boolean) =>
     page.evaluate(async isBack => {
@@ -234,8 +236,8 @@ async function measureLeavingAndReturning(page: Page, what: string, count: numbe
     times.push(await timeNavigation(isBack))
   }
   return {
-    [`time to leave ${what}, ms`]: Math.max(times[0]!, times[2]!),
-    [`time back to ${what}, ms`]: Math.max(times[1]!, times[3]!),
+    [`time to leave ${listName}, ms`]: Math.max(times[0]!, times[2]!),
+    [`time back to ${listName}, ms`]: Math.max(times[1]!, times[3]!),
   }
 }
 
@@ -279,7 +281,7 @@ for (const run of [
   measurePlannerScrolling,
   measureFeedScrolling,
   measureTap,
-  measureFriendList,
+  measureFriendListOpening,
   measureMemoryLeaks,
 ]) {
   await printMedians(run).catch(error => {

@@ -1,10 +1,10 @@
 import { emoticons, toPostMarkup } from '../content/markup.ts'
 import { toPerson } from '../content/members.ts'
 import { forSampleMember } from '../content/per-site.ts'
-import { photosOf, toTile } from '../content/photos.ts'
+import { photosOf, toPhotoRow } from '../content/photos.ts'
 import { makePost, postsOf, serializePost } from '../content/posts.ts'
 import { relationsOf } from '../content/relations.ts'
-import { findWall } from '../content/walls.ts'
+import { findWallOwner } from '../content/walls.ts'
 import { type Call, isFound, refuse, type SitePart } from '../site.ts'
 
 const commonAudiences = [
@@ -49,7 +49,7 @@ const activityWrite: SitePart = site => {
   const readAttachmentFields = ({ type, ...data }: any = {}) => {
     if (type === 'photo') {
       const photo = photosOf(site).photos.find(({ iPhotoId }) => iPhotoId === Number(data.photo_id))
-      return { aAttachments: photo && [toTile(photo)] }
+      return { aAttachments: photo && [toPhotoRow(photo)] }
     }
     if (!type) return {}
     const { uri, title, description, thumb } = data
@@ -73,12 +73,14 @@ const activityWrite: SitePart = site => {
   })
 
   /** Returns the member, group or other item on whose wall a post was written. Undefined for the author's own wall. */
-  const findOtherWall = ({ data: { sSubjectType, iSubjectId }, me }: Call) =>
-    sSubjectType === 'user' && Number(iSubjectId) === me.iUserId ? undefined : findWall(site, sSubjectType, iSubjectId)
+  const findOtherWallOwner = ({ data: { sSubjectType, iSubjectId }, me }: Call) =>
+    sSubjectType === 'user' && Number(iSubjectId) === me.iUserId
+      ? undefined
+      : findWallOwner(site, sSubjectType, iSubjectId)
 
   const addPost = (call: Call, more: object) => {
     const { me } = call
-    const oObject = findOtherWall(call)
+    const oObject = findOtherWallOwner(call)
     const post = makePost(site.newId(), me.iUserId, {
       ...readPostFields(call),
       ...more,

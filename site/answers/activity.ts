@@ -2,7 +2,7 @@ import { toPerson } from '../content/members.ts'
 import { forSampleMember } from '../content/per-site.ts'
 import { postsOf, serializePost, type SitePost } from '../content/posts.ts'
 import { relationsOf } from '../content/relations.ts'
-import { drop, type Handler, page, requireItem, type SitePart } from '../site.ts'
+import { drop, getPage, type Handler, requireItem, type SitePart } from '../site.ts'
 
 const activity: SitePart = site => {
   const posts = postsOf(site)
@@ -39,7 +39,7 @@ const activity: SitePart = site => {
     saved: ({ savedBy }) => savedBy.has(site.me.iUserId),
     hashtag: ({ sContent }, tag) => sContent.includes(`#${tag}<`),
   }
-  const isHidden = ({ by, iActionId }: SitePost) =>
+  const isHiddenFromFeed = ({ by, iActionId }: SitePost) =>
     hidden.some(({ id, type }) => (type === 'user' && id === by) || (type === 'activity_action' && id === iActionId))
   const isOnWall = ({ by, oObject, oItem }: SitePost, type: string, id: number) =>
     type === 'user'
@@ -50,7 +50,7 @@ const activity: SitePart = site => {
     const { actionFilter, filterValue, sItemType, iItemId, sAction, iMinId, iMaxId } = data
     const matchesFilter = filterTests[actionFilter] ?? (() => true)
     return posts
-      .filter(post => !isHidden(post) && matchesFilter(post, filterValue))
+      .filter(post => !isHiddenFromFeed(post) && matchesFilter(post, filterValue))
       .filter(post => !iItemId || isOnWall(post, sItemType, Number(iItemId)))
       .filter(({ iActionId: id }) => (sAction === 'new' ? id > iMinId : !Number(iMaxId) || id < iMaxId))
       .slice(0, Number(data.iLimit ?? data.iAmountOfFeed) || 10)
@@ -77,7 +77,7 @@ const activity: SitePart = site => {
       'feed/share': () => ({ message: 'Shared successfully.' }),
       'feed/delete': withPost(post => drop(posts, post)),
       'feed/get_unhide_from_list': ({ data }) =>
-        page(
+        getPage(
           hidden
             .filter(({ type }) => type !== 'activity_action')
             .map(source => ({ ...(source.type === 'user' && toPerson(site.member(source.id)!)), ...source })),

@@ -2,7 +2,7 @@ import { blogCategories, blogsOf, serializeBlog, type SiteBlog } from '../conten
 import { now } from '../content/days.ts'
 import { forSampleMember } from '../content/per-site.ts'
 import { makePost, postsOf } from '../content/posts.ts'
-import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, getPage, isFound, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -29,7 +29,7 @@ const blog: SitePart = site => {
       .filter(({ sTitle, sBody }) => isFound(data.sSearch, sTitle, sBody))
       .filter(({ iCategoryId }) => !Number(data.iCategory) || iCategoryId === Number(data.iCategory))
       .sort((a, b) => order(b) - order(a))
-    return page(found, data.iPage, data.iAmountOfEntry).map(serialize)
+    return getPage(found, data.iPage, data.iAmountOfEntry).map(serialize)
   }
   const readForm = ({ sTitle, sBody, iCategoryId, iDraft, sAuthView, sAuthComment }: Call['data']) => ({
     sTitle: toMarkup(sTitle),

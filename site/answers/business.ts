@@ -9,7 +9,7 @@ import { relationsOf } from '../content/relations.ts'
 import { reviewStoreOf } from '../content/reviews.ts'
 import { videosOf } from '../content/videos.ts'
 import { serializeEvent } from './event.ts'
-import { type Call, drop, isFound, page, refuse, requireItem, type SitePart } from '../site.ts'
+import { type Call, drop, getPage, isFound, refuse, requireItem, type SitePart } from '../site.ts'
 
 const getAddress = ({ places: [place] }: SiteBusiness) => place?.address ?? ''
 
@@ -39,7 +39,7 @@ const business: SitePart = site => {
   const countMusic = (kind: Kind, businessId: number) =>
     music[kind].filter(({ parent }) => parent === `${BUSINESS_TYPE} ${businessId}`).length
 
-  const serialize = (business: SiteBusiness, me: number) => {
+  const serializeBusiness = (business: SiteBusiness, me: number) => {
     const { id, owner, members, invited, asking, followers, claims, status, contact } = business
     const [isOwner, isMember] = [owner === me, members.has(me)]
     const isOpen = status === 'published'
@@ -132,7 +132,7 @@ const business: SitePart = site => {
   const createBusinessHandler = (message: string, run: Change) =>
     withBusiness((business, { me, data }) => {
       run(business, me.iUserId, data)
-      return { message, aItem: serialize(business, me.iUserId) }
+      return { message, aItem: serializeBusiness(business, me.iUserId) }
     })
   const join: Change = ({ invited, members }, me) => [invited.delete(me), members.add(me)]
 
@@ -173,10 +173,10 @@ const business: SitePart = site => {
         const found = businesses
           .filter(business => views[data.sView]!(business, me.iUserId) && matchesSearch(business, data))
           .sort(orders[data.sOrder] ?? orders['business.business_id'])
-        return page(found, data.iPage, data.iLimit).map(business => serialize(business, me.iUserId))
+        return getPage(found, data.iPage, data.iLimit).map(business => serializeBusiness(business, me.iUserId))
       },
       'vtbusinesspages/fetch_faqs': () => questions,
-      'vtbusinesspages/detail': withBusiness((business, { me }) => serialize(business, me.iUserId)),
+      'vtbusinesspages/detail': withBusiness((business, { me }) => serializeBusiness(business, me.iUserId)),
 
       'vtbusinesspages/claim': createBusinessHandler('Your claim was sent.', ({ claims }, me) =>
         claims.set(me, 'pending'),
@@ -212,11 +212,11 @@ const business: SitePart = site => {
       ),
 
       'vtbusinesspages/fetch_members': withBusiness((business, { data }) =>
-        page(serializeMembers(business.members, business), data.iPage, data.iLimit),
+        getPage(serializeMembers(business.members, business), data.iPage, data.iLimit),
       ),
       'vtbusinesspages/fetch_followers': withBusiness(business => serializeMembers(business.followers, business)),
       'vtbusinesspages/fetch_events': withBusiness(({ id }, { data }) =>
-        page(getEvents(id), data.iPage, data.iLimit).map(event => serializeEvent(site, event)),
+        getPage(getEvents(id), data.iPage, data.iLimit).map(event => serializeEvent(site, event)),
       ),
       'vtbusinesspages/upload_photo': withBusiness(({ id }, call) =>
         addUploadedPhoto(site, call, { parent: `${BUSINESS_TYPE}/${id}` }),

@@ -14,10 +14,10 @@ const chatVtchat: SitePart = site => {
   const isShownOnline = new Map<number, boolean>()
   const connections = new Map<SiteSocket, number>()
 
-  const getHash = (id: number) => `member-${id}`
-  const findMemberId = (hash: unknown) => site.members.find(({ iUserId }) => getHash(iUserId) === hash)?.iUserId
+  const getMemberHash = (id: number) => `member-${id}`
+  const findMemberId = (hash: unknown) => site.members.find(({ iUserId }) => getMemberHash(iUserId) === hash)?.iUserId
 
-  const serialize = ({ id, from, to, text, time, kind = 'text' as never, data }: SiteChatMessage) => ({
+  const serializeMessage = ({ id, from, to, text, time, kind = 'text' as never, data }: SiteChatMessage) => ({
     iMessageId: id,
     iSenderId: from,
     iReceiverId: String(to),
@@ -46,7 +46,7 @@ const chatVtchat: SitePart = site => {
         return socket.send(JSON.stringify({ action: 'echo', method: 'authConnectionWithPlatformRes', data: {} }))
       }
       const message = write({ from, to: Number(data.iReceiverId), ...readMessage(data) })
-      const echo = JSON.stringify({ action: 'echo', method: `${action}Res`, data: serialize(message) })
+      const echo = JSON.stringify({ action: 'echo', method: `${action}Res`, data: serializeMessage(message) })
       for (const [line, member] of connections) if ([message.from, message.to].includes(member)) line.send(echo)
     }
     socket.onclose = () => connections.delete(socket)
@@ -58,7 +58,7 @@ const chatVtchat: SitePart = site => {
     requests: {
       'vtchat/getConfig': ({ me, port }) => ({
         config: {
-          sUserIdHash: getHash(me.iUserId),
+          sUserIdHash: getMemberHash(me.iUserId),
           iPort: port,
           sPicUrl: '/picture/',
           aEmoticon: Object.entries(emoticons).map(([sText, sign]) => ({
@@ -82,12 +82,12 @@ const chatVtchat: SitePart = site => {
           return { user_id, full_name, avatar, status, agent: status === 'available' ? 'Mobile' : '' }
         }),
       'vtchat/threadInfo': ({ me, data }) => ({
-        aMessages: between(me.iUserId, data.iFriendId).slice(-20).map(serialize),
+        aMessages: between(me.iUserId, data.iFriendId).slice(-20).map(serializeMessage),
       }),
       'vtchat/getOldConversation': ({ me, data }) => ({
         aMoreMessages: between(me.iUserId, data.iUserId)
           .filter(({ time }) => time > now() - (days[data.sType] ?? 1) * DAY - DAY / 2)
-          .map(serialize),
+          .map(serializeMessage),
       }),
       'vtchat/upload': ({ data }) => {
         const [, type = '', content = ''] = /^data:(.+?);base64,(.*)$/.exec(data.fileData) ?? []

@@ -9,7 +9,7 @@ import { addPrefix, type Handler, type SitePart } from '../site.ts'
 const chat: SitePart = site => {
   const { messages, between, write, statuses, partnersOf } = chatsOf(site)
   const start = now()
-  const serialize = ({ id: iMessageId, from: iSenderId, text: sMessage, time: iTimestamp }: SiteChatMessage) => {
+  const serializeMessage = ({ id: iMessageId, from: iSenderId, text: sMessage, time: iTimestamp }: SiteChatMessage) => {
     const { imgIcon: sSenderImage } = site.member(iSenderId)!
     return { iMessageId, iSenderId, sSenderImage, sMessage, iTimestamp }
   }
@@ -28,16 +28,16 @@ const chat: SitePart = site => {
         between(me.iUserId, data.iItemId)
           .filter(({ id, kind }) => kind !== 'sticker' && (!Number(data.iMaxId) || id < Number(data.iMaxId)))
           .slice(-data.iMessageAmount)
-          .map(serialize),
+          .map(serializeMessage),
       sendmessage: ({ data, me }) =>
-        serialize(write({ from: me.iUserId, to: Number(data.iItemId), text: data.sMessage })),
+        serializeMessage(write({ from: me.iUserId, to: Number(data.iItemId), text: data.sMessage })),
       ping: ({ data, me }) => ({
         iLastTimeStamp: now(),
         // `iLastTimeStamp` is in whole seconds. Messages from the same second are sent again, because some may have arrived
         // after the last ping. The app ignores those that it already has.
         aNewMessages: messages
           .filter(({ to, time }) => to === me.iUserId && time >= (data.iLastTimeStamp ?? start))
-          .map(serialize),
+          .map(serializeMessage),
       }),
       changestatus: call => {
         statuses.set(call.me.iUserId, String(call.data.sStatus))

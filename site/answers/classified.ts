@@ -6,9 +6,9 @@ import {
   type SiteListing,
 } from '../content/classifieds.ts'
 import { now } from '../content/days.ts'
-import { makePhoto, photosOf, toTile } from '../content/photos.ts'
+import { makePhoto, photosOf, toPhotoRow } from '../content/photos.ts'
 import { makePost, postsOf } from '../content/posts.ts'
-import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, getPage, isFound, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { sValue: 'everyone', sPhrase: 'Everyone' },
@@ -52,7 +52,7 @@ const classified: SitePart = site => {
       .filter(({ price }) => price >= Number(data.price_from || 0) && price <= Number(data.price_to || Infinity))
       .filter(({ place }) => isFound(data.near, place))
       .sort((a, b) => order(b) - order(a))
-    return page(found, data.iPage, data.iAmountOfClassified).map(listing => serializeListing(site, listing))
+    return getPage(found, data.iPage, data.iAmountOfClassified).map(listing => serializeListing(site, listing))
   }
   const readForm = ({ data }: Call) => ({
     sTitle: toMarkup(data.sTitle),
@@ -68,7 +68,7 @@ const classified: SitePart = site => {
     const reference = { sModelType: 'classified_photo', parent: `classified/${iListingId}` }
     const photo = makePhoto(site, { by: me.iUserId, url, sTitle, ...reference })
     photos.push(photo)
-    return toTile(photo)
+    return toPhotoRow(photo)
   }
 
   return {

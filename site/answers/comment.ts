@@ -1,6 +1,6 @@
 import { makeComment, serializeComment, threadsOf } from '../content/comments.ts'
 import { now } from '../content/days.ts'
-import { pageAfter, refuse, type SitePart, toMarkup } from '../site.ts'
+import { getPageAfter, refuse, type SitePart, toMarkup } from '../site.ts'
 
 const comment: SitePart = site => {
   const threads = threadsOf(site)
@@ -10,7 +10,7 @@ const comment: SitePart = site => {
       'comment/listallcomments': ({ data }) => {
         const thread = threads.find(data)
         const isLast = ({ iCommentId }: (typeof thread)[number]) => iCommentId === Number(data.iLastCommentIdViewed)
-        return pageAfter(thread, isLast, data.iAmountOfComment).map(comment => serializeComment(site, comment))
+        return getPageAfter(thread, isLast, data.iAmountOfComment).map(comment => serializeComment(site, comment))
       },
       'comment/add': ({ data, me }) => {
         const row = makeComment(site, me, toMarkup(data.sText), now())

@@ -5,9 +5,9 @@ import { relationsOf } from '../content/relations.ts'
 import {
   drop,
   ensureMarkup,
+  getPage,
   type Handler,
   isFound,
-  page,
   requireItem,
   type Site,
   type SitePart,
@@ -77,7 +77,7 @@ const event: SitePart = site => {
       run(event, me.iUserId, data)
       return { message, event_data: serialize(event) }
     })
-  const join = (event: SiteEvent, me: number) => {
+  const joinEvent = (event: SiteEvent, me: number) => {
     event.invited.delete(me)
     event.answers.set(me, 2)
   }
@@ -124,7 +124,7 @@ const event: SitePart = site => {
             (!Number(data.iCategoryId) || event.category === Number(data.iCategoryId)),
         )
         const order = orders[data.sOrder] ?? orders.starttime!
-        return page(
+        return getPage(
           found.sort((a, b) => order(a) - order(b)),
           data.iPage,
           data.iLimit,
@@ -134,8 +134,8 @@ const event: SitePart = site => {
       'event/detail': withEvent(serialize),
 
       'event/addrsvp': createEventHandler((event, me, { iRsvp }) => event.answers.set(me, Number(iRsvp))),
-      'event/join': createEventHandler(join, 'You are a member of this event now.'),
-      'event/accept': createEventHandler(join, 'You are a member of this event now.'),
+      'event/join': createEventHandler(joinEvent, 'You are a member of this event now.'),
+      'event/accept': createEventHandler(joinEvent, 'You are a member of this event now.'),
       'event/leave': createEventHandler((event, me) => event.answers.delete(me)),
       'event/reject': createEventHandler((event, me) => event.invited.delete(me)),
       'event/request': createEventHandler((event, me) => event.asking.add(me), 'Your request was sent.'),

@@ -1,5 +1,5 @@
 import { relationsOf } from '../content/relations.ts'
-import { page, type SitePart } from '../site.ts'
+import { getPage, type SitePart } from '../site.ts'
 
 /** The friend requests that the current member has received. */
 const friendRequest: SitePart = site => ({
@@ -11,7 +11,7 @@ const friendRequest: SitePart = site => ({
         sFullName,
         UserProfileImg_Url: imgIcon,
       }))
-      return page(rows, data.iPage, 10)
+      return getPage(rows, data.iPage, 10)
     },
   },
 })

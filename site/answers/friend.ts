@@ -1,7 +1,7 @@
 import type { SiteMember } from '../content/members.ts'
 import { isNew } from '../content/per-site.ts'
 import { relationsOf } from '../content/relations.ts'
-import { type Handler, isFound, page, type SitePart } from '../site.ts'
+import { getPage, type Handler, isFound, type SitePart } from '../site.ts'
 
 const friend: SitePart = site => {
   const { friends, asked, askedBy, blocked, row } = relationsOf(site)
@@ -25,7 +25,7 @@ const friend: SitePart = site => {
             (data.sAction !== 'mutual' || friends.has(member.iUserId)) &&
             isFound(data.sSearch, member.sTitle, member.sEmail),
         )
-        return page(found, data.iPage, data.iAmountOfFriend ?? data.iLimit).map(row)
+        return getPage(found, data.iPage, data.iAmountOfFriend ?? data.iLimit).map(row)
       },
       'friend/add': createMoveHandler(asked),
       'friend/delete': createMoveHandler(),

@@ -6,7 +6,7 @@ import { musicOf } from '../content/music.ts'
 import { toPerson } from '../content/members.ts'
 import { photosOf } from '../content/photos.ts'
 import { relationsOf } from '../content/relations.ts'
-import { drop, ensureMarkup, type Handler, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { drop, ensureMarkup, getPage, type Handler, isFound, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const choices = {
   categoryOptions: groupCategories,
@@ -24,7 +24,7 @@ const group: SitePart = site => {
   const groups = groupsOf(site)
   const withGroup = requireItem(({ iGroupId }) => groups.find(({ id }) => id === Number(iGroupId)))
 
-  const getRelation = (group: SiteGroup, memberId: number) => ({
+  const serializeMembership = (group: SiteGroup, memberId: number) => ({
     iGroupId: group.id,
     bIsOwner: group.owner === memberId,
     bIsMember: group.members.has(memberId),
@@ -35,7 +35,7 @@ const group: SitePart = site => {
   })
   const countMusic = (kind: 'song' | 'album', groupId: number) =>
     musicOf(site)[kind].filter(({ parent }) => parent === `group ${groupId}`).length
-  const serialize = (group: SiteGroup, me: number) => {
+  const serializeGroup = (group: SiteGroup, me: number) => {
     const isMember = group.members.has(me)
     const photos = photosOf(site).photos.filter(({ parent }) => parent === `group/${group.id}`)
     return {
@@ -51,7 +51,7 @@ const group: SitePart = site => {
       user: toPerson(site.member(group.owner)!),
       aMembers: [...group.members].slice(0, 8).map(id => toPerson(site.member(id)!)),
       aPhotos: photos.slice(0, 8).map(({ iPhotoId: id, sModelType: type, url: img }) => ({ id, type, img })),
-      actions: getRelation(group, me),
+      actions: serializeMembership(group, me),
       auth: { view: group.view, comment: group.comment },
       iTotalMember: group.members.size,
       iTotalGuest: group.invited.size + group.asking.size,
@@ -71,7 +71,7 @@ const group: SitePart = site => {
   }
   const serializeMember = (group: SiteGroup, memberId: number) => {
     const { iUserId, sTitle, imgIcon } = site.member(memberId)!
-    return { iUserId, sTitle, sPhotoUrl: imgIcon, actions: getRelation(group, memberId) }
+    return { iUserId, sTitle, sPhotoUrl: imgIcon, actions: serializeMembership(group, memberId) }
   }
 
   type Change = (group: SiteGroup, id: number) => unknown
@@ -83,8 +83,8 @@ const group: SitePart = site => {
     withGroup((group, { me, data }) => {
       const id = Number(data.iUserId ?? me.iUserId)
       run(group, id)
-      if (!data.iUserId) return { result: { actions: getRelation(group, id) } }
-      const { iGroupId: _, ...actions } = getRelation(group, id)
+      if (!data.iUserId) return { result: { actions: serializeMembership(group, id) } }
+      const { iGroupId: _, ...actions } = serializeMembership(group, id)
       return { result: { actions } }
     })
   const join: Change = ({ invited, asking, members }, id) => {
@@ -122,10 +122,10 @@ const group: SitePart = site => {
           data.sOrderBy === 'member_count'
             ? found.sort((a, b) => b.members.size - a.members.size)
             : found.sort((a, b) => b.time - a.time)
-        return page(sorted, data.iPage, data.iLimit).map(group => serialize(group, me.iUserId))
+        return getPage(sorted, data.iPage, data.iLimit).map(group => serializeGroup(group, me.iUserId))
       },
       'group/detail': withGroup((group, { me, data }) => {
-        const shown = serialize(group, me.iUserId)
+        const shown = serializeGroup(group, me.iUserId)
         if (!data.fields.includes('categoryOptions')) return shown
         return { ...shown, ...choices }
       }),
@@ -144,7 +144,7 @@ const group: SitePart = site => {
 
       'group/members': withGroup((group, { data }) => {
         const people = data.sView === 'guest' ? [...group.asking, ...group.invited] : [...group.members]
-        return page(people, data.iPage, data.iAmountOfMember).map(id => serializeMember(group, id))
+        return getPage(people, data.iPage, data.iAmountOfMember).map(id => serializeMember(group, id))
       }),
       'group/getinvitepeople': withGroup(({ members, invited }) => {
         const { friends, rows } = relationsOf(site)

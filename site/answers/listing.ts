@@ -2,10 +2,10 @@ import { topicBoardOf } from '../content/discussions.ts'
 import { now, toTimestamp } from '../content/days.ts'
 import { currencies, listingCategories, listingsOf, type SiteListing } from '../content/listings.ts'
 import { reactionsOf } from '../content/likes.ts'
-import { photosOf, toTile } from '../content/photos.ts'
+import { photosOf, toPhotoRow } from '../content/photos.ts'
 import { reviewStoreOf } from '../content/reviews.ts'
 import { videosOf } from '../content/videos.ts'
-import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, getPage, isFound, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -26,11 +26,11 @@ const listing: SitePart = site => {
   const getLikerIds = ({ id }: SiteListing) =>
     reactionsOf(site)({ iItemId: id, sItemType: 'vtlistings_listing' }, 'like')
 
-  const serialize = (listing: SiteListing, me: number) => {
+  const serializeListing = (listing: SiteListing, me: number) => {
     const { id, owner } = listing
     const isMine = owner === me
     const isIn = ({ parent }: { parent: string }) => parent === `vtlistings_listing/${id}`
-    const photos = photosOf(site).photos.filter(isIn).map(toTile)
+    const photos = photosOf(site).photos.filter(isIn).map(toPhotoRow)
     const videos = videosOf(site).filter(isIn)
     const { sFullName, imgIcon, sEmail } = site.member(owner)!
     const likes = getLikerIds(listing)
@@ -117,11 +117,11 @@ const listing: SitePart = site => {
             // The stand-in doesn't calculate distances. It finds listings in the same town.
             isFound(data.sLocation?.split(', ')[1], place),
         )
-        return page(found.sort(orders[data.sOrder]), data.iPage, data.iLimit).map(listing =>
-          serialize(listing, me.iUserId),
+        return getPage(found.sort(orders[data.sOrder]), data.iPage, data.iLimit).map(listing =>
+          serializeListing(listing, me.iUserId),
         )
       },
-      'vtlisting/detail': withListing((listing, { me }) => serialize(listing, me.iUserId)),
+      'vtlisting/detail': withListing((listing, { me }) => serializeListing(listing, me.iUserId)),
 
       'vtlisting/delete': withListing(listing => {
         drop(listings, listing)

@@ -1,5 +1,5 @@
 import { relationsOf } from '../content/relations.ts'
-import { isFound, page, type SitePart } from '../site.ts'
+import { getPage, isFound, type SitePart } from '../site.ts'
 
 const member: SitePart = site => ({
   requests: {
@@ -16,7 +16,7 @@ const member: SitePart = site => ({
           isFound(data.sSearch, sTitle, sEmail) &&
           (data.bHasPhoto !== '1' || !!imgIcon),
       )
-      return page(found, data.iPage, data.iLimit ?? data.iAmountOfMember).map(relationsOf(site).row)
+      return getPage(found, data.iPage, data.iLimit ?? data.iAmountOfMember).map(relationsOf(site).row)
     },
   },
 })

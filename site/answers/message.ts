@@ -1,12 +1,12 @@
 import { now } from '../content/days.ts'
-import { allMailOf, mailOf, type SiteConversation, type SiteMail } from '../content/messages.ts'
+import { allConversationsOf, conversationsOf, type SiteConversation, type SiteMail } from '../content/messages.ts'
 import { photosOf } from '../content/photos.ts'
-import { drop, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { drop, getPage, isFound, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const message: SitePart = site => {
-  const mail = allMailOf(site)
+  const mail = allConversationsOf(site)
   const withConversation = requireItem(({ iConversationId, iItemId }) =>
-    mailOf(site).find(({ id }) => id === Number(iConversationId ?? iItemId)),
+    conversationsOf(site).find(({ id }) => id === Number(iConversationId ?? iItemId)),
   )
   const serializeMember = (id: number) => {
     const { iUserId, sFullName, imgIcon } = site.member(id)!
@@ -51,13 +51,13 @@ const message: SitePart = site => {
     requests: {
       'message/fetch': ({ data, me }) => {
         const isSent = data.filter === 'sent'
-        const found = mailOf(site).flatMap(conversation => {
+        const found = conversationsOf(site).flatMap(conversation => {
           const last = conversation.messages.findLast(({ by }) => (by === me.iUserId) === isSent)
           return last && isFound(data.sSearch, conversation.title, last.sBody)
             ? [serializeConversation(last, conversation)]
             : []
         })
-        return page(found, data.iPage, data.iAmountOfMessage)
+        return getPage(found, data.iPage, data.iAmountOfMessage)
       },
       'message/conversation_detail': withConversation(conversation =>
         serializeConversation(conversation.messages[0]!, conversation),

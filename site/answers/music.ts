@@ -1,11 +1,11 @@
 import { musicOf, serializeMusic, serializeSongs, type SiteMusic } from '../content/music.ts'
-import { isFound, page, requireItem, type SitePart } from '../site.ts'
+import { getPage, isFound, requireItem, type SitePart } from '../site.ts'
 
 /** The site's simple playlists, which its requests call albums. Some belong to an older package and have another type. */
 const music: SitePart = site => {
   const { playlist: playlists } = musicOf(site)
   const withPlaylist = requireItem(({ iAlbumId }) => playlists.find(({ id }) => id === Number(iAlbumId)))
-  const serialize = (playlist: SiteMusic) => {
+  const serializePlaylist = (playlist: SiteMusic) => {
     const sModelType = playlist.id % 2 ? 'music_playlist' : 'songloft_album'
     const { iPlaylistId: iAlbumId, ...shown } = serializeMusic(site, 'playlist', playlist, sModelType)
     return { ...shown, iAlbumId, sModelType }
@@ -18,18 +18,18 @@ const music: SitePart = site => {
           .filter(({ by }) => data.sView !== 'my' || by === me.iUserId)
           .filter(({ title }) => isFound(data.sSearch, title))
           .sort((a, b) => (data.sOrder === 'popular' ? b.plays - a.plays : b.time - a.time))
-        return page(found, data.iPage, data.iLimit).map(serialize)
+        return getPage(found, data.iPage, data.iLimit).map(serializePlaylist)
       },
       'vtbusinesspages/fetch_playlists': ({ data }) => {
         const parent = `vtbusinesspages_business ${data.iBusinessId}`
-        return page(
+        return getPage(
           playlists.filter(playlist => playlist.parent === parent),
           data.iPage,
           data.iLimit,
-        ).map(serialize)
+        ).map(serializePlaylist)
       },
       'album/detail': withPlaylist(playlist => ({
-        ...serialize(playlist),
+        ...serializePlaylist(playlist),
         aSongs: serializeSongs(site, playlist).map(({ iSongId: _, ...song }) => song),
       })),
     },

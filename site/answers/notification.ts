@@ -1,8 +1,8 @@
 import { daysAgo } from '../content/days.ts'
-import { mailOf } from '../content/messages.ts'
+import { conversationsOf } from '../content/messages.ts'
 import { forSampleMember } from '../content/per-site.ts'
 import { relationsOf } from '../content/relations.ts'
-import { pageById, type SitePart } from '../site.ts'
+import { getPageById, type SitePart } from '../site.ts'
 
 const kinds = [
   {
@@ -61,10 +61,10 @@ const notification: SitePart = site => {
     requests: {
       'notification/update': () => ({
         iNumberOfFriendRequest: relationsOf(site).askedBy.size,
-        iNumberOfMessage: mailOf(site).filter(({ isRead }) => !isRead.get(site.me.iUserId)).length,
+        iNumberOfMessage: conversationsOf(site).filter(({ isRead }) => !isRead.get(site.me.iUserId)).length,
         iNumberNotification: unread.length,
       }),
-      'notification/fetch': ({ data }) => pageById(unread, row => row.iNotificationId, data, data.iLimit),
+      'notification/fetch': ({ data }) => getPageById(unread, row => row.iNotificationId, data, data.iLimit),
       'notification/detail': ({ data }) => unread.find(row => row.iNotificationId === Number(data.iNotificationId)),
       'notification/makeread': ({ data }) => {
         unread = unread.filter(row => row.iNotificationId !== Number(data.iNotificationId))

@@ -6,11 +6,11 @@ import {
   serializeAlbum,
   type SiteAlbum,
   type SitePhoto,
-  toTile,
+  toPhotoRow,
 } from '../content/photos.ts'
 import { now } from '../content/days.ts'
-import { findWall } from '../content/walls.ts'
-import { drop, ensureMarkup, isFound, page, refuse, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { findWallOwner } from '../content/walls.ts'
+import { drop, ensureMarkup, getPage, isFound, refuse, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -45,10 +45,10 @@ const photoAlbum: SitePart = site => {
           .filter(album => !Number(iCategoryId) || album.iCategoryId === Number(iCategoryId))
           .map(album => serializeAlbum(site, album))
         if (data.sOrder === 'popular') found.sort((a, b) => b.iTotalLike - a.iTotalLike)
-        return page(found, data.iPage, data.iLimit)
+        return getPage(found, data.iPage, data.iLimit)
       },
       'photo/albumview': withAlbum(album => serializeAlbum(site, album)),
-      'photo/listalbumphoto': withAlbum(album => photos.filter(isInAlbum(album)).map(toTile)),
+      'photo/listalbumphoto': withAlbum(album => photos.filter(isInAlbum(album)).map(toPhotoRow)),
       'photo/formadd': () => ({
         categoryOptions: photoCategories,
         viewOptions: privacies,
@@ -84,9 +84,9 @@ const photoAlbum: SitePart = site => {
           sActionType: album ? 'album_photo_new' : `${data.sParentType}_photo_upload`,
           oItem: album
             ? { id: album.iAlbumId, type: 'album', title: album.sTitle }
-            : findWall(site, data.sParentType, data.iParentId),
+            : findWallOwner(site, data.sParentType, data.iParentId),
           sParams: { count: sent.length },
-          aAttachments: sent.map(toTile),
+          aAttachments: sent.map(toPhotoRow),
           iTimeStamp: now(),
         }
         postsOf(site).unshift(makePost(site.newId(), me.iUserId, post))

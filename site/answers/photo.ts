@@ -1,5 +1,5 @@
-import { photoCategories, photosOf, serializePhoto, type SitePhoto, toTile } from '../content/photos.ts'
-import { drop, ensureMarkup, page, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { photoCategories, photosOf, serializePhoto, type SitePhoto, toPhotoRow } from '../content/photos.ts'
+import { drop, ensureMarkup, getPage, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 type Data = Record<string, any>
 
@@ -22,7 +22,7 @@ const photo: SitePart = site => {
         const found = findPhotos({ sParentType: 'all_photos', ...data })
         const sorted =
           data.sOrder === 'popular' ? [...found].sort((a, b) => (a.iPhotoId % 9) - (b.iPhotoId % 9)) : found
-        return page(sorted, data.iPage, data.iLimit ?? data.iAmountOfPhoto).map(toTile)
+        return getPage(sorted, data.iPage, data.iLimit ?? data.iAmountOfPhoto).map(toPhotoRow)
       },
       'photo/slider': ({ data }) => {
         const isOpened = ({ iPhotoId }: SitePhoto) => iPhotoId === Number(data.iCurrentPhotoId)
@@ -32,7 +32,7 @@ const photo: SitePart = site => {
         if (place < 0) return []
         const isNext = data.sAction === 'next'
         const side = isNext ? found.slice(place) : found.slice(0, place).reverse()
-        return page(side, isNext ? data.iNextPage : data.iPrevPage, data.iLimit).map(photo =>
+        return getPage(side, isNext ? data.iNextPage : data.iPrevPage, data.iLimit).map(photo =>
           serializePhoto(site, photo),
         )
       },

@@ -1,7 +1,7 @@
 import { toPerson } from '../content/members.ts'
 import { makePost, postsOf } from '../content/posts.ts'
 import { makePoll, pollsOf, serializePoll, type SitePoll } from '../content/polls.ts'
-import { drop, isFound, page, refuse, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { drop, getPage, isFound, refuse, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -24,12 +24,12 @@ const poll: SitePart = site => {
           .filter(({ by }) => data.sView !== 'my' || by === me.iUserId)
           .filter(({ title }) => isFound(data.sSearch, title))
           .sort((a, b) => (data.sOrder === 'popular' ? countVotes(b) - countVotes(a) : b.time - a.time))
-        return page(found, data.iPage, data.iAmountOfPoll).map(poll => serializePoll(site, poll, me))
+        return getPage(found, data.iPage, data.iAmountOfPoll).map(poll => serializePoll(site, poll, me))
       },
       'poll/detail': withPoll((poll, { me }) => ({ ...serializePoll(site, poll, me), ...choices, auth: poll.auth })),
       'poll/voters': withPoll(({ answers }, { data }) => {
         const voters = answers.flatMap(({ votes }) => [...votes])
-        return page(voters, data.iPage, data.iLimit).map(voter => toPerson(site.member(voter)!))
+        return getPage(voters, data.iPage, data.iLimit).map(voter => toPerson(site.member(voter)!))
       }),
       'poll/vote': withPoll((poll, { data, me }) => {
         const answer = poll.answers.find(({ id }) => id === Number(data.iOptionId))

@@ -2,7 +2,7 @@ import { parseDay } from '../content/days.ts'
 import { feedsOf, newsCategories, type SiteArticle, type SiteFeed } from '../content/news.ts'
 import { forSampleMember } from '../content/per-site.ts'
 import { serializeReactions } from '../content/reactions.ts'
-import { isFound, page, requireItem, type SitePart } from '../site.ts'
+import { getPage, isFound, requireItem, type SitePart } from '../site.ts'
 
 const DAY = 86_400
 
@@ -41,7 +41,7 @@ const pressdeck: SitePart = site => {
         const found = feeds
           .filter(({ category }) => Number(data.iCategoryId) === -1 || category === Number(data.iCategoryId))
           .filter(({ iFeedId }) => !Number(data.iFeedId) || iFeedId === Number(data.iFeedId))
-        return page(found, data.iPage, data.iLimit).map(feed => ({
+        return getPage(found, data.iPage, data.iLimit).map(feed => ({
           ...serializeFeed(feed),
           aTopContents: feed.articles
             .filter(({ iTimeStamp }) => iTimeStamp >= start && iTimeStamp < end)
@@ -51,7 +51,7 @@ const pressdeck: SitePart = site => {
         }))
       },
       'pressdeck/fetch_feed': ({ data }) =>
-        page(
+        getPage(
           feeds.filter(({ iFeedId }) => subscriptions.has(iFeedId)),
           data.iPage,
           data.iLimit,
@@ -63,7 +63,7 @@ const pressdeck: SitePart = site => {
       'pressdeck/unsubscribe': withFeed(({ iFeedId }) => void subscriptions.delete(iFeedId)),
       'pressdeck/feed_info': withFeed(serializeFeed),
       'pressdeck/fetch_content': withFeed(({ articles }, { data }) =>
-        page(articles, data.iPage, data.iLimit).map(serializeArticle),
+        getPage(articles, data.iPage, data.iLimit).map(serializeArticle),
       ),
       'pressdeck/content_info': requireItem(({ iContentId }) => {
         const feed = feeds.find(({ articles }) => articles.some(({ iArticleId }) => iArticleId === Number(iContentId)))

@@ -1,7 +1,7 @@
 import { toPerson } from '../content/members.ts'
 import { forSampleMember } from '../content/per-site.ts'
 import { industries, resumesOf, type SiteResume, type SiteSkill } from '../content/resumes.ts'
-import { type Call, isFound, page, requireItem, type SitePart } from '../site.ts'
+import { type Call, getPage, isFound, requireItem, type SitePart } from '../site.ts'
 
 const questions = [
   [
@@ -30,7 +30,7 @@ const resume: SitePart = site => {
     bIsEndorsed: endorsers.has(me),
   })
 
-  const serialize = (resume: SiteResume, me: number) => {
+  const serializeResume = (resume: SiteResume, me: number) => {
     const { id, owner, title, company, location, industry } = resume
     const member = site.member(owner)!
     return {
@@ -50,7 +50,7 @@ const resume: SitePart = site => {
     }
   }
   const serializeWithSections = (resume: SiteResume, me: number) => ({
-    ...serialize(resume, me),
+    ...serializeResume(resume, me),
     ...resume.sections,
     sCurrentExperiences: resume.company,
     sPreviousExperiences: resume.owner === 2 ? 'MS Nordlys, Cantina da Avó' : '',
@@ -98,7 +98,7 @@ const resume: SitePart = site => {
   const createResumeHandler = (message: string, run: (resume: SiteResume, me: number) => unknown) =>
     withResume((resume, { me }) => {
       run(resume, me.iUserId)
-      return { message, aItem: serialize(resume, me.iUserId) }
+      return { message, aItem: serializeResume(resume, me.iUserId) }
     })
   const createEndorsementHandler = (run: (endorsers: Set<number>, me: number) => unknown) =>
     withResume(({ skills }, { me, data }) => {
@@ -116,11 +116,11 @@ const resume: SitePart = site => {
       'vtresume/fetch_faqs': () => questions,
       'vtresume/fetch': ({ data, me: { iUserId } }) => {
         const { sView, iPage, iLimit } = data
-        if (sView === 'who-viewed-me') return page<object>(forSampleMember(site, viewers), iPage, iLimit)
+        if (sView === 'who-viewed-me') return getPage<object>(forSampleMember(site, viewers), iPage, iLimit)
         const found = resumes.filter(
           resume => (views[sView]?.(resume, iUserId) ?? resume.owner !== iUserId) && matchesSearch(resume, data),
         )
-        return page(found, iPage, iLimit).map(resume => serialize(resume, iUserId))
+        return getPage(found, iPage, iLimit).map(resume => serializeResume(resume, iUserId))
       },
       'vtresume/detail': call => {
         const { data, me } = call

@@ -5,8 +5,8 @@ import {
   addPrefix,
   drop,
   ensureMarkup,
+  getPage,
   type Handler,
-  page,
   refuse,
   requireItem,
   type Site,
@@ -17,7 +17,7 @@ import {
 function createReviewHandlers(site: Site, reviewedType: string, idField: string): Record<string, Handler> {
   const reviews = reviewStoreOf(site, reviewedType)
   const withReview = requireItem(({ iReviewId }) => reviews.find(iReviewId))
-  const serialize = ({ id, by, stars, title, text, time }: SiteReview) => ({
+  const serializeReview = ({ id, by, stars, title, text, time }: SiteReview) => ({
     iReviewId: id,
     iRateValue: stars,
     sTitle: title,
@@ -33,7 +33,7 @@ function createReviewHandlers(site: Site, reviewedType: string, idField: string)
     text: ensureMarkup(data.sContent),
   })
   const requests: Record<string, Handler> = {
-    fetch_review: ({ data }) => page(reviews.of(data[idField]), data.iPage, data.iLimit).map(serialize),
+    fetch_review: ({ data }) => getPage(reviews.of(data[idField]), data.iPage, data.iLimit).map(serializeReview),
     add_review: ({ data, me }) => {
       const list = reviews.of(data[idField])
       if (list.some(({ by }) => by === me.iUserId)) return refuse('You have written a review already.')
@@ -41,7 +41,7 @@ function createReviewHandlers(site: Site, reviewedType: string, idField: string)
       list.unshift({ id: reviews.newId(id), parent: id, by: me.iUserId, time: now(), ...readForm(data) })
       return { message: 'Thank you for your review.' }
     },
-    form_edit_review: withReview(review => ({ aItem: serialize(review) })),
+    form_edit_review: withReview(review => ({ aItem: serializeReview(review) })),
     edit_review: withReview((review, { data }) => {
       Object.assign(review, readForm(data))
       return { message: 'Your review was changed.' }

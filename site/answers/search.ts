@@ -1,6 +1,6 @@
 import { goalsOf } from '../content/goals.ts'
 import { toPerson } from '../content/members.ts'
-import { isFound, page, type SitePart } from '../site.ts'
+import { getPage, isFound, type SitePart } from '../site.ts'
 
 const others = [
   {
@@ -26,7 +26,7 @@ const search: SitePart = site => ({
       }))
       const people = site.members.map(member => ({ ...toPerson(member), description: 'Member' }))
       const found = [...goals, ...people, ...others].filter(({ title }) => isFound(data.sSearch, title))
-      return page<object>(found, data.iPage, data.iLimit)
+      return getPage<object>(found, data.iPage, data.iLimit)
     },
   },
 })

@@ -1,5 +1,5 @@
 import { forSampleMember } from '../content/per-site.ts'
-import { isFound, page, requireItem, type SitePart } from '../site.ts'
+import { getPage, isFound, requireItem, type SitePart } from '../site.ts'
 
 const names = [
   'Runners of the North',
@@ -18,19 +18,19 @@ const settingNetwork: SitePart = site => {
     bIsMember: joined.includes(i),
   }))
   const withNetwork = requireItem(({ iNetworkId }) => networks.find(row => row.iNetworkId === Number(iNetworkId)))
-  const createMembershipHandler = (bIsMember: boolean) =>
+  const createJoinOrLeaveHandler = (bIsMember: boolean) =>
     withNetwork(row => void Object.assign(row, { bIsMember, iMemberCount: row.iMemberCount + (bIsMember ? 1 : -1) }))
 
   return {
     requests: {
       'network/fetch': ({ data }) =>
-        page(
+        getPage(
           networks.filter(({ sTitle }) => isFound(data.sSearch, sTitle)),
           data.iPage,
           data.iLimit,
         ),
-      'network/join_network': createMembershipHandler(true),
-      'network/leave_network': createMembershipHandler(false),
+      'network/join_network': createJoinOrLeaveHandler(true),
+      'network/leave_network': createJoinOrLeaveHandler(false),
     },
   }
 }

@@ -1,6 +1,6 @@
 import type { SiteMember } from '../content/members.ts'
 import { relationsOf } from '../content/relations.ts'
-import { drop, type Handler, page, refuse, type SitePart } from '../site.ts'
+import { drop, getPage, type Handler, refuse, type SitePart } from '../site.ts'
 
 const people = [
   { key: 'everyone', val: 'Everyone' },
@@ -82,7 +82,7 @@ const setting: SitePart = site => {
         alerted = data.checkedValues
       },
       'setting/get_blocked_users': ({ data }) =>
-        page(
+        getPage(
           rows(({ iUserId }) => blocked.has(iUserId)),
           data.iPage,
           10,

@@ -1,12 +1,12 @@
-import { topicBoardOf, type SiteTopic, type SiteTopicPost } from '../content/discussions.ts'
+import { type SiteTopic, type SiteTopicPost, topicBoardOf } from '../content/discussions.ts'
 import { now } from '../content/days.ts'
 import {
   addPrefix,
   type Call,
   drop,
   ensureMarkup,
+  getPage,
   type Handler,
-  page,
   requireItem,
   type Site,
   type SitePart,
@@ -47,7 +47,7 @@ const boards: Record<string, Settings> = {
   },
 }
 
-const formatTime = (time: number) =>
+const formatDateAndTime = (time: number) =>
   new Date(time * 1000).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' })
 
 function createTopicHandlers(site: Site, parentType: string, settings: Settings): Record<string, Handler> {
@@ -62,7 +62,7 @@ function createTopicHandlers(site: Site, parentType: string, settings: Settings)
       iPostId: post.id,
       iTopicId: post.topic,
       sBody: post.body,
-      sCreationDate: formatTime(post.time),
+      sCreationDate: formatDateAndTime(post.time),
       sPhotoUrl: post.photo ?? '',
       aImageUrls: post.photos ?? [],
       iUserId: member.iUserId,
@@ -81,7 +81,7 @@ function createTopicHandlers(site: Site, parentType: string, settings: Settings)
       iReplyCount: topic.posts.length - 1,
       iViewCount: topic.views,
       ...(parentType.startsWith('vt') ? { aLastPoster: { id, title } } : { iLastUserId: id, sLastUserName: title }),
-      sLastPostedDate: last && formatTime(last.time),
+      sLastPostedDate: last && formatDateAndTime(last.time),
       bIsSticky: topic.isSticky ? 1 : 0,
       bIsWatching: topic.watchedBy.has(site.me.iUserId),
       bCanPost: true,
@@ -102,7 +102,7 @@ function createTopicHandlers(site: Site, parentType: string, settings: Settings)
   const requests: Record<string, Handler> = {
     [settings.topics]: call => {
       const topics = board.topicsOf(call.data[settings.parent])
-      return page(topics, call.data.iPage, call.data[settings.size]).map(topic => serializeTopic(topic, call))
+      return getPage(topics, call.data.iPage, call.data[settings.size]).map(topic => serializeTopic(topic, call))
     },
     [settings.newTopic]: call => {
       const { data } = call
@@ -127,7 +127,7 @@ function createTopicHandlers(site: Site, parentType: string, settings: Settings)
     topic_delete: withTopic(topic => drop(board.topicsOf(topic.parent), topic)),
 
     view_topic: withTopic((topic, call) =>
-      page(topic.posts, call.data.iPage, call.data.iAmountOfPost).map(post => serializePost(post, call)),
+      getPage(topic.posts, call.data.iPage, call.data.iAmountOfPost).map(post => serializePost(post, call)),
     ),
     post_info: withPost(serializePost),
     post_reply: withTopic((topic, call) => {

@@ -11,11 +11,12 @@ import {
 } from '../content/music.ts'
 import { now } from '../content/days.ts'
 import {
+  type CreateItemHandler,
   drop,
   ensureMarkup,
+  getPage,
   type Handler,
   isFound,
-  page,
   refuse,
   requireItem,
   type SitePart,
@@ -55,7 +56,7 @@ const ids = { album: 'iAlbumId', song: 'iSongId', playlist: 'iPlaylistId' }
 const tunehall: SitePart = site => {
   const catalogue = musicOf(site)
   const history = historyOf(site)
-  const requireMusic = (kind: Kind) =>
+  const requireMusic = (kind: Kind): CreateItemHandler<SiteMusic> =>
     requireItem(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
   const matchesOwnerName = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
   const matchesGenre = (own: { sTitle: string }[], genre: unknown) => own.some(({ sTitle }) => isFound(genre, sTitle))
@@ -70,7 +71,7 @@ const tunehall: SitePart = site => {
         .filter(music => isFound(data.sSearch, music.title) && matchesOwnerName(music, data.sOwner))
         .filter(music => matchesGenre(music.genres, data.sGenre))
         .sort(orders[data.sOrder] ?? orders.recent)
-      return page(found, data.iPage, data.iLimit).map(music => serializeMusic(site, kind, music))
+      return getPage(found, data.iPage, data.iLimit).map(music => serializeMusic(site, kind, music))
     }
 
   const createDeleteHandler = (kind: Kind) => requireMusic(kind)(music => drop(catalogue[kind], music))
@@ -159,7 +160,7 @@ const tunehall: SitePart = site => {
             ? { ...serializeMusic(site, kind, music), sModelType: `vtmusic_${kind}`, history_id }
             : []
         })
-        return page(found, data.iPage, data.iLimit)
+        return getPage(found, data.iPage, data.iLimit)
       },
       'vtmusic/removehistory': requireItem(({ iHistoryId }) =>
         history.find(({ history_id }) => history_id === Number(iHistoryId)),
@@ -171,13 +172,13 @@ const tunehall: SitePart = site => {
             isFound(data.sSearch, sTitle) && matchesGenre(aGenres as { sTitle: string }[], data.sGenre),
         )
         if (data.sOrder) found.sort((a, b) => a.sTitle.localeCompare(b.sTitle) * (data.sOrder === 'ztoa' ? -1 : 1))
-        return page(found, data.iPage, data.iLimit).map(artist =>
+        return getPage(found, data.iPage, data.iLimit).map(artist =>
           data.field ? { iArtistId: artist.iArtistId, sTitle: artist.sTitle, isAdmin: true } : serializeArtist(artist),
         )
       },
       'vtmusic/artistdetail': withArtist(serializeArtist),
       'vtmusic/fetch_genre': ({ data }) =>
-        page(
+        getPage(
           genres.filter(({ sTitle }) => isFound(data.sSearch, sTitle)),
           data.iPage,
           data.iLimit,

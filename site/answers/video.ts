@@ -1,6 +1,6 @@
 import { makePost, postsOf } from '../content/posts.ts'
 import { makeVideo, playerTag, serializeVideo, type SiteVideo, videoCategories, videosOf } from '../content/videos.ts'
-import { type Call, drop, ensureMarkup, isFound, page, requireItem, type SitePart, toMarkup } from '../site.ts'
+import { type Call, drop, ensureMarkup, getPage, isFound, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const privacies = [
   { id: 'everyone', title: 'Everyone' },
@@ -49,7 +49,7 @@ const video: SitePart = site => {
           .filter(({ sTitle }) => isFound(data.sSearch, sTitle))
           .filter(({ iCategoryId }) => !Number(data.iCategory) || iCategoryId === Number(data.iCategory))
           .sort((a, b) => order(b) - order(a))
-        return page(found, data.iPage, data.iLimit).map(video => serializeVideo(site, video))
+        return getPage(found, data.iPage, data.iLimit).map(video => serializeVideo(site, video))
       },
       'video/categories': () => videoCategories,
       'video/detail': withVideo(video => ({ ...serializeVideo(site, video), ...choices })),

@@ -170,7 +170,7 @@ export const questions = [
   'What would be enough?',
 ]
 
-export const createQuestionBody = (question: string) =>
+export const createQuestionMarkup = (question: string) =>
   `<p><b>${question}</b></p>
 <p>Take five minutes and a pencil. Write down the first answer, and then the one below it. The first is mostly what we’d like others to hear.</p>
 <p>You can keep it for yourself, or tell us in the comments. Last week’s answers were a joy to read.</p>`

@@ -1,4 +1,4 @@
-import { type ArticleText, articleTexts, createQuestionBody, questions } from './article-texts.ts'
+import { type ArticleText, articleTexts, createQuestionMarkup, questions } from './article-texts.ts'
 import { dayFromNow, formatDay } from './days.ts'
 import { perSite } from './per-site.ts'
 
@@ -30,7 +30,7 @@ export const articlesOf = perSite((): SiteArticle[] => {
       by: [1, 6, 11, 9][i % 4]!,
       topic: [103, 106, 109][i % 3]!,
       title: `Question ${48 - i}: ${question}`,
-      body: createQuestionBody(question),
+      body: createQuestionMarkup(question),
     }
   })
   const photos = [1, 6, 2].flatMap(by =>

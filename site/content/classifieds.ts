@@ -1,7 +1,7 @@
 import type { Site } from '../site.ts'
 import { daysAgo } from './days.ts'
 import { perSite } from './per-site.ts'
-import { makePhoto, photosOf, type SitePhoto, toTile } from './photos.ts'
+import { makePhoto, photosOf, type SitePhoto, toPhotoRow } from './photos.ts'
 import { serializeReactions } from './reactions.ts'
 
 export interface SiteListing {
@@ -151,7 +151,7 @@ export function serializeListing(site: Site, listing: SiteListing) {
     sCategory: classifiedCategories.find(({ id }) => Number(id) === fields.iCategoryId)?.title ?? '',
     sCustomContent: own.map(([label, text]) => (text ? `<div><b>${label}:</b> ${text}</div>` : '')).join(''),
     sFullPhotoUrl: main?.url ?? '',
-    aPhotos: photos.map(photo => ({ ...toTile(photo), bIsMainPhoto: photo === main })),
+    aPhotos: photos.map(photo => ({ ...toPhotoRow(photo), bIsMainPhoto: photo === main })),
     iUserId: by,
     sFullName: site.member(by)!.sFullName,
     sUserImage: site.member(by)!.imgIcon,

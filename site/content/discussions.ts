@@ -84,8 +84,8 @@ const makeSampleTopic = (parent: number, title: string, i: number): SiteTopic =>
 function createTopicBoard(titles: string[]) {
   const parents = new Map<number, SiteTopic[]>()
   let last = 100
-  const topicsOf = (parent: unknown): SiteTopic[] => {
-    const id = Number(parent)
+  const topicsOf = (parentId: unknown): SiteTopic[] => {
+    const id = Number(parentId)
     // Groups and forums that members create have no topics at first.
     if (!parents.has(id)) parents.set(id, isNew(id) ? [] : titles.map((title, i) => makeSampleTopic(id, title, i)))
     return parents.get(id)!

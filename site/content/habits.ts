@@ -16,9 +16,9 @@ export interface SiteHabit {
   sPhotoUrl: string
 }
 
-const getPastDate = (days: number) => {
+const getPastDate = (daysBack: number) => {
   const date = new Date()
-  date.setDate(date.getDate() - days)
+  date.setDate(date.getDate() - daysBack)
   return date
 }
 const toDayKey = (date: Date) => [date.getDate(), date.getMonth() + 1, date.getFullYear()].join('_')
@@ -75,7 +75,7 @@ export const getTodayKey = () => toDayKey(new Date())
  * Returns the number of days in a row on which the habit was done. Skipped days don't count, but don't end the streak
  * either. Today doesn't end it as long as the member can still do the habit.
  */
-export function streakOf({ days }: SiteHabit): number {
+export function countStreakDays({ days }: SiteHabit): number {
   const getStatus = (daysBack: number) => days[toDayKey(getPastDate(daysBack))] ?? 'new'
   let streak = 0
   for (let back = getStatus(0) === 'new' ? 1 : 0; ['done', 'skiped'].includes(getStatus(back)); back++)

@@ -107,10 +107,11 @@ const earlier = Array.from({ length: 16 }, (_, i): (typeof talks)[number] => [
 ])
 
 /** The conversations of the current member, newest first. */
-export const mailOf = (site: Site) => allMailOf(site).filter(({ isRead }) => isRead.has(site.me.iUserId))
+export const conversationsOf = (site: Site) =>
+  allConversationsOf(site).filter(({ isRead }) => isRead.has(site.me.iUserId))
 
 /** The conversations of all members, newest first. */
-export const allMailOf = perSite(() => {
+export const allConversationsOf = perSite(() => {
   let iMessageId = 3000
   return [...talks, ...earlier].map(([title, others, messages, more], i): SiteConversation => ({
     id: 61 + i,

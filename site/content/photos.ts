@@ -119,7 +119,7 @@ export function addUploadedPhoto(site: Site, { me, files }: Call, more: Partial<
 }
 
 /** Returns a photo as lists contain it, without the member's permissions. */
-export const toTile = ({ iPhotoId, iAlbumId, sModelType, sTitle, url }: SitePhoto) => ({
+export const toPhotoRow = ({ iPhotoId, iAlbumId, sModelType, sTitle, url }: SitePhoto) => ({
   iPhotoId,
   iAlbumId,
   sModelType,
@@ -129,7 +129,7 @@ export const toTile = ({ iPhotoId, iAlbumId, sModelType, sTitle, url }: SitePhot
 })
 
 export const serializePhoto = (site: Site, photo: SitePhoto) => ({
-  ...toTile(photo),
+  ...toPhotoRow(photo),
   sDescription: photo.sDescription,
   iTimeStamp: photo.iTimeStamp,
   user: toPerson(site.member(photo.by)!),

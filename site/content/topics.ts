@@ -14,7 +14,7 @@ export const topics = [
   { id: 109, title: 'Writing' },
 ].map((topic, i) => ({ ...topic, photo: `/picture/channel-${i}.svg`, followers: i * 7 }))
 
-export const findTopic = (id: unknown) => topics.find(topic => topic.id === Number(id))
+export const findArticleTopic = (id: unknown) => topics.find(topic => topic.id === Number(id))
 
 /** The ids of the topics that a member follows. */
 export const followedOf = perMember(site => new Set(forSampleMember(site, [101, 103, 106])))

@@ -15,7 +15,7 @@ const others: Record<string, (site: Site) => { id: number; title: string }[]> = 
 }
 
 /** Returns a short record of the member, group, event or other item in whose feed a post appears. */
-export function findWall(site: Site, type: unknown, id: unknown) {
+export function findWallOwner(site: Site, type: unknown, id: unknown) {
   const member = type === 'user' && site.member(id)
   if (member) return toPerson(member)
   const thing = others[String(type)]?.(site).find(thing => thing.id === Number(id))

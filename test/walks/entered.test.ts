@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { loadAndListScreens, openPageToLoadPackages, createWaitForLoading } from './all-screens.ts'
+import { createWaitForLoading, loadAndListScreens, openPageToLoadPackages } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
 /** How many browser pages work at the same time. */

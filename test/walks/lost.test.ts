@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loadAndListScreens, createWaitForLoading } from './all-screens.ts'
+import { createWaitForLoading, loadAndListScreens } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
 /** How many browser pages work at the same time. */

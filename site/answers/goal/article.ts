@@ -2,8 +2,8 @@ import { articlesOf, type SiteArticle } from '../../content/articles.ts'
 import { threadsOf } from '../../content/comments.ts'
 import { reactionsOf } from '../../content/likes.ts'
 import { savedOf } from '../../content/saved.ts'
-import { findTopic, followedOf, topics } from '../../content/topics.ts'
-import { type Handler, isFound, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
+import { findArticleTopic, followedOf, topics } from '../../content/topics.ts'
+import { getPage, type Handler, isFound, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const [FOR_YOU, , POPULAR] = [1, 2, 3]
 const categories = topics.map(({ id, title }) => ({ cate_id: id, label: title }))
@@ -21,7 +21,7 @@ const article: SitePart = site => {
       ...article,
       channel_id: topic,
       channelId: topic,
-      channel_title: findTopic(topic)!.title,
+      channel_title: findArticleTopic(topic)!.title,
       owner_id: by,
       owner_title: author.sTitle,
       owner_photo: author.imgIcon,
@@ -53,7 +53,7 @@ const article: SitePart = site => {
   }
   const listArticles: Handler = ({ data: { iUserId, iPage, iLimit } }) => {
     const found = getArticles().filter(({ by, id }) => (iUserId ? by === Number(iUserId) : saved.has(id)))
-    return page(found, iPage, iLimit).map(toArticleRow)
+    return getPage(found, iPage, iLimit).map(toArticleRow)
   }
 
   return {
@@ -73,11 +73,11 @@ const article: SitePart = site => {
             (tab !== FOR_YOU || followed.has(topic)),
         )
         if (tab === POPULAR || sOrder === 'popular') found.sort(mostViewedFirst)
-        return page(found, iPage, iLimit).map(toArticleRow)
+        return getPage(found, iPage, iLimit).map(toArticleRow)
       },
       'goal/insightFetch': listArticles,
       'goal/insightItem': withArticle(serializeArticle),
-      'goal/channelGet': requireItem(({ iChannelId }) => findTopic(iChannelId))(({ title }) => ({ title })),
+      'goal/channelGet': requireItem(({ iChannelId }) => findArticleTopic(iChannelId))(({ title }) => ({ title })),
       'goal/postUpdate': withArticle((article, { data }) => {
         article.title = toMarkup(data.sTitle)
         article.caption = toMarkup(data.sCaption)
@@ -91,7 +91,7 @@ const article: SitePart = site => {
             isFound(data.sSearch, title) && (!Number(data.iCategoryId) || topic === Number(data.iCategoryId)),
         )
         if (data.order === 'view_count') found.sort(mostViewedFirst)
-        const rows = page(found, data.page, data.limit).map(article => {
+        const rows = getPage(found, data.page, data.limit).map(article => {
           const { id, title, photo, timestamp, channel_title, ...row } = toArticleRow(article)
           return {
             ...row,

@@ -7,7 +7,7 @@ import {
 } from '../../content/boards.ts'
 import { forSampleMember } from '../../content/per-site.ts'
 import { savedOf } from '../../content/saved.ts'
-import { type Call, type Handler, isFound, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
+import { type Call, getPage, type Handler, isFound, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const board: SitePart = site => {
   const board = forSampleMember(site, makeVisionBoardPosts())
@@ -33,7 +33,7 @@ const board: SitePart = site => {
 
   return {
     requests: {
-      'goal/boardFetch': ({ data }) => page(board, data.iPage, data.iLimit),
+      'goal/boardFetch': ({ data }) => getPage(board, data.iPage, data.iLimit),
       'goal/boardItem': createBoardPostHandler(board),
       'goal/boardAdd': createAddHandler(board),
 
@@ -43,7 +43,7 @@ const board: SitePart = site => {
           quote => isFound(sSearch, quote.title) && (!Number(iChannelId) || quote.iChannelId === Number(iChannelId)),
         )
         if (sType === 'popular') found.sort((a, b) => b.like_count - a.like_count)
-        return page(found, iPage, iLimit)
+        return getPage(found, iPage, iLimit)
       },
       'goal/clipboardItem': createBoardPostHandler(quotes),
       'goal/clipboardAdd': createAddHandler(quotes),

@@ -1,5 +1,5 @@
-import { habitsOf, makeHabit, type SiteHabit, statuses, streakOf } from '../../content/habits.ts'
-import { drop, page, refuse, requireItem, type SitePart, toMarkup } from '../../site.ts'
+import { countStreakDays, habitsOf, makeHabit, type SiteHabit, statuses } from '../../content/habits.ts'
+import { drop, getPage, refuse, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 /**
  * Converts the weekday, week and year of a request to the key of that day, such as "5_3_2027". Weeks begin on Sundays, and
@@ -20,7 +20,7 @@ const prefixKeys = (prefix: string, days: object) => {
 const serializeHabit = (habit: SiteHabit) => ({
   id: habit.id,
   title: habit.title,
-  streak: streakOf(habit),
+  streak: countStreakDays(habit),
   weekMaps: prefixKeys(`habit_${habit.id}`, habit.days),
   notes: prefixKeys(`note_${habit.id}`, habit.notes),
   sPhotoUrl: habit.sPhotoUrl,
@@ -34,7 +34,7 @@ const habit: SitePart = site => {
     requests: {
       'goal/habitFetch': ({ data, me }) => {
         const owner = Number(data.iUserId) || me.iUserId
-        return page(
+        return getPage(
           habits.filter(habit => habit.owner === owner),
           data.iPage,
           data.iLimit,
@@ -49,7 +49,7 @@ const habit: SitePart = site => {
       },
       'goal/habitDo': withHabit((habit, { data }) => {
         habit.days[readDayKey(data)] = statuses[data.action as 1]
-        return { streak: streakOf(habit) }
+        return { streak: countStreakDays(habit) }
       }),
       'goal/noteSave': withHabit(({ notes }, { data }) => {
         const day = readDayKey(data)

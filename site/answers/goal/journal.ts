@@ -1,5 +1,5 @@
 import { addJournalEntry, examinations, journalOf } from '../../content/journal.ts'
-import { drop, ensureMarkup, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
+import { drop, ensureMarkup, getPage, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const journal: SitePart = site => {
   const entries = journalOf(site)
@@ -10,7 +10,7 @@ const journal: SitePart = site => {
   return {
     requests: {
       'goal/journalFetch': ({ data }) =>
-        page(
+        getPage(
           entries.filter(({ within }) => !within),
           data.iPage,
           data.iLimit,

@@ -1,6 +1,6 @@
 import { dayFromNow } from '../../content/days.ts'
 import { getDueTaskRows, goalsOf, makeGoal, serializeGoal } from '../../content/goals.ts'
-import { page, refuse, type SitePart, toMarkup } from '../../site.ts'
+import { getPage, refuse, type SitePart, toMarkup } from '../../site.ts'
 
 const lists: SitePart = site => {
   const goals = goalsOf(site)
@@ -8,11 +8,11 @@ const lists: SitePart = site => {
     requests: {
       'goal/myGoalFetch': ({ data, me }) => {
         const mine = goals.filter(({ owner, iTeamId }) => owner === me.iUserId && !iTeamId)
-        return page(mine, data.iPage, data.iLimit).map(serializeGoal)
+        return getPage(mine, data.iPage, data.iLimit).map(serializeGoal)
       },
       'goal/forcusGoalFetch': ({ data, me }) => {
         const due = getDueTaskRows(goals.filter(({ members }) => members.includes(me.iUserId)))
-        return page(due, data.iPage, data.iLimit)
+        return getPage(due, data.iPage, data.iLimit)
       },
       'goal/addGoal': ({ data, me }) => {
         if (!String(data.sTitle).trim()) return refuse('Please enter a title.')

@@ -1,5 +1,5 @@
 import { goalsOf, serializeGoal, type SiteGoal } from '../../content/goals.ts'
-import { isFound, page, requireItem, type SitePart } from '../../site.ts'
+import { getPage, isFound, requireItem, type SitePart } from '../../site.ts'
 
 const partner: SitePart = site => {
   const goals = goalsOf(site)
@@ -38,7 +38,7 @@ const partner: SitePart = site => {
         for (const id of data.sIds.split(',')) addOrUpdatePartner(goal, id, true)
       }),
       'goal/myPartnerGoalFetch': ({ data, me }) =>
-        page(getPersonalGoals(me.iUserId), data.iPage, data.iLimit)
+        getPage(getPersonalGoals(me.iUserId), data.iPage, data.iLimit)
           .map(serializeGoal)
           .map(({ id: iId, ...goal }) => ({ iId, ...goal })),
       'goal/successPartnerGoal': requireItem(({ iUserId }) => site.member(iUserId))((user, { me }) => ({

@@ -1,7 +1,7 @@
 import { dayFromNow } from '../../content/days.ts'
 import { goalsOf, makeGoal, makeTask } from '../../content/goals.ts'
 import { categories, plans, type SitePlan } from '../../content/plans.ts'
-import { page, requireItem, type SitePart } from '../../site.ts'
+import { getPage, requireItem, type SitePart } from '../../site.ts'
 
 const serializePlan = ({ id, title, photo, iAdoptCount, aCategoryId, tasks }: SitePlan) => ({
   id,
@@ -20,11 +20,11 @@ const plan: SitePart = site => {
         categories.personal.map(({ id, title }) => ({ iCategoryId: id, sTitle: title })),
       'goal/goalTemplate': ({ data }) => {
         const isWanted = ({ aCategoryId }: SitePlan) => !data.sGoalType || aCategoryId.individual
-        return page(plans.filter(isWanted), data.iPage, data.iLimit).map(serializePlan)
+        return getPage(plans.filter(isWanted), data.iPage, data.iLimit).map(serializePlan)
       },
       'goal/goalMentorTemplate': ({ data }) => {
         const own = plans.filter(({ owner }) => owner === Number(data.iUserId))
-        return page(own, data.iPage, data.iLimit).map(serializePlan)
+        return getPage(own, data.iPage, data.iLimit).map(serializePlan)
       },
       'goal/addGoalAdopt': requireItem(({ iId }) => plans.find(({ id }) => id === Number(iId)))(
         (plan, { data, me }) => {

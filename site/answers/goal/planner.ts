@@ -2,7 +2,7 @@ import { dayFromNow, daysAgo, formatDay, now } from '../../content/days.ts'
 import { goalsOf, type SiteGoal, type SiteTask } from '../../content/goals.ts'
 import { getTodayKey, habitsOf, type SiteHabit } from '../../content/habits.ts'
 import { forSampleMember } from '../../content/per-site.ts'
-import { drop, page, requireItem, type SitePart, toMarkup, toText } from '../../site.ts'
+import { drop, getPage, requireItem, type SitePart, toMarkup, toText } from '../../site.ts'
 
 interface Todo {
   iId: number
@@ -94,7 +94,7 @@ const planner: SitePart = site => {
 
   return {
     requests: {
-      'goal/topGoalFetch': ({ data, me }) => page(getUnfinishedRows(me.iUserId), data.iPage, data.iLimit),
+      'goal/topGoalFetch': ({ data, me }) => getPage(getUnfinishedRows(me.iUserId), data.iPage, data.iLimit),
       'goal/todoSave': ({ data }) => {
         let todo = todos.find(({ iId }) => iId === data.item_id)
         if (!todo) todos.unshift((todo = { iId: site.newId(), sTitle: '', iTimeStamp: now(), isDone: false }))

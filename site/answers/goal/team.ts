@@ -3,7 +3,7 @@ import { dayFromNow, now } from '../../content/days.ts'
 import { isNew } from '../../content/per-site.ts'
 import { talkOf, toThreadId } from '../../content/talk.ts'
 import { type SiteTeam, teamCategories, teamsOf } from '../../content/teams.ts'
-import { page, requireItem, type SitePart, toMarkup } from '../../site.ts'
+import { getPage, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 const team: SitePart = site => {
   const teams = teamsOf(site)
@@ -14,14 +14,14 @@ const team: SitePart = site => {
   const getGoals = (team: SiteTeam) => goals.filter(({ iTeamId }) => iTeamId === team.id)
   const getTasksWithGoals = (team: SiteTeam) => getGoals(team).flatMap(goal => goal.tasks.map(task => ({ goal, task })))
 
-  const link = (address: string, text: string) => `<a href="#/app/${address}">${text}</a>`
+  const appLink = (address: string, text: string) => `<a href="#/app/${address}">${text}</a>`
   const makeTeamNews = (team: SiteTeam) =>
     getTasksWithGoals(team).map(({ goal, task }, i) => {
       const member = site.member(team.members[i % team.members.length])!
       const what = task.is_completed ? `completed the task “${task.title}” of` : `wrote about “${task.title}” in`
       return {
         iId: goal.id,
-        sMessage: `${link(`user/${member.iUserId}`, member.sTitle)} ${what} ${link(`goal/${goal.id}`, goal.title)}`,
+        sMessage: `${appLink(`user/${member.iUserId}`, member.sTitle)} ${what} ${appLink(`goal/${goal.id}`, goal.title)}`,
         sType: task.is_completed ? 'goal_completed' : 'goal_commented',
         iTimeStamp: startTime - (i + 1) * 40_000,
       }
@@ -30,7 +30,7 @@ const team: SitePart = site => {
   return {
     requests: {
       'goal/teamGoalFetch': ({ data, me }) =>
-        page(
+        getPage(
           teams.filter(({ members }) => members.includes(me.iUserId)),
           data.iPage,
           data.iLimit,
@@ -66,11 +66,11 @@ const team: SitePart = site => {
         iCategory: team.iCategory,
       })),
       'goal/forcusGoalDetailFetch': withTeam((team, { data }) =>
-        page(getDueTaskRows(getGoals(team)), data.iPage, data.iLimit),
+        getPage(getDueTaskRows(getGoals(team)), data.iPage, data.iLimit),
       ),
-      'goal/recentGoalDetailFetch': withTeam((team, { data }) => page(makeTeamNews(team), data.iPage, data.iLimit)),
+      'goal/recentGoalDetailFetch': withTeam((team, { data }) => getPage(makeTeamNews(team), data.iPage, data.iLimit)),
       'goal/membersGoalDetailFetch': withTeam(({ members }, { data }) =>
-        page(members, data.iPage, data.iLimit).map(id => {
+        getPage(members, data.iPage, data.iLimit).map(id => {
           const { iUserId, sTitle, imgIcon: sPhotoUrl } = site.member(id)!
           return { iUserId, sTitle, sPhotoUrl }
         }),

@@ -1,6 +1,6 @@
 import { chaptersOf, OPEN_CHAPTERS, type SiteChapter } from '../../content/chapters.ts'
 import { addJournalEntry, journalOf } from '../../content/journal.ts'
-import { ensureMarkup, page, refuse, requireItem, type SitePart } from '../../site.ts'
+import { ensureMarkup, getPage, refuse, requireItem, type SitePart } from '../../site.ts'
 
 const serializeChapter = ({ id, number, title, teaser }: SiteChapter) => ({
   id,
@@ -18,12 +18,12 @@ const serializeChapter = ({ id, number, title, teaser }: SiteChapter) => ({
 const transformation: SitePart = site => {
   const chapters = chaptersOf(site)
   const journal = journalOf(site)
-  const findAnswer = (id: unknown) => journal.find(entry => entry.id === Number(id))
+  const findJournalEntry = (id: unknown) => journal.find(entry => entry.id === Number(id))
   const withQuestion = requireItem(({ iSequestionId }) => chapters.find(({ id }) => id === Number(iSequestionId)))
 
   return {
     requests: {
-      'goal/transformationFetch': ({ data }) => page(chapters, data.iPage, data.iLimit).map(serializeChapter),
+      'goal/transformationFetch': ({ data }) => getPage(chapters, data.iPage, data.iLimit).map(serializeChapter),
       'goal/transformationDetail': requireItem(({ iInsightId }) =>
         chapters.find(({ id, number }) => id === Number(iInsightId) && number < OPEN_CHAPTERS),
       )(chapter => ({
@@ -35,21 +35,21 @@ const transformation: SitePart = site => {
         iWeek: chapter.number,
         body: chapter.body,
         question: chapter.question,
-        anwser: findAnswer(chapter.entry)?.description,
+        anwser: findJournalEntry(chapter.entry)?.description,
         selfExaminationId: chapter.id,
-        iJournalId: findAnswer(chapter.entry)?.id,
+        iJournalId: findJournalEntry(chapter.entry)?.id,
         lastChannel: chapters.slice(chapter.number + 1, chapter.number + 5).map(serializeChapter),
       })),
       'goal/transformationItemEdit': withQuestion(({ id, question }, { data }) => ({
-        title: findAnswer(data.iJournalId)?.title ?? question,
-        description: findAnswer(data.iJournalId)?.description,
-        iJournalId: findAnswer(data.iJournalId)?.id,
+        title: findJournalEntry(data.iJournalId)?.title ?? question,
+        description: findJournalEntry(data.iJournalId)?.description,
+        iJournalId: findJournalEntry(data.iJournalId)?.id,
         iSequestionId: id,
       })),
       'goal/transformationEdit': withQuestion((chapter, { data: { iJournalId, sTitle, sDescription } }) => {
         if (!sDescription) return refuse('Please write something.')
         const answer = { title: sTitle, description: ensureMarkup(sDescription) }
-        const entry = findAnswer(iJournalId)
+        const entry = findJournalEntry(iJournalId)
         if (entry) Object.assign(entry, answer)
         else chapter.entry = addJournalEntry(site, { type: 'self_examination', ...answer }).id
       }),

@@ -1,6 +1,6 @@
 import { parseDay, toIsoDay } from '../../content/days.ts'
 import { goalsOf, makeGoal, makeTask } from '../../content/goals.ts'
-import { categories, plans, getScheduledTasks } from '../../content/plans.ts'
+import { categories, getScheduledTasks, plans } from '../../content/plans.ts'
 import { talkOf } from '../../content/talk.ts'
 import { type Handler, refuse, requireItem, type SitePart, toMarkup } from '../../site.ts'
 

@@ -1,7 +1,7 @@
 import { now } from '../../content/days.ts'
 import { applicationsOf, jobsOf, type SiteApplication } from '../../content/jobs.ts'
 import { serializeApplication } from '../../content/serialize-jobs.ts'
-import { drop, page, requireItem, type SitePart, toMarkup } from '../../site.ts'
+import { drop, getPage, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 /** Job applications, which the owners of companies can read. */
 const application: SitePart = site => {
@@ -27,7 +27,7 @@ const application: SitePart = site => {
       'vtjobposting/fetch_applications': ({ data }) => {
         const jobs = getJobs(data.iCompanyId).filter(({ id }) => !data.iJobId || id === Number(data.iJobId))
         const found = applications.filter(({ job }) => jobs.some(({ id }) => id === job))
-        return page(found, data.iPage, data.iLimit).map(serialize)
+        return getPage(found, data.iPage, data.iLimit).map(serialize)
       },
       'vtjobposting/application_info': withApplication(serialize),
       'vtjobposting/reject_application': createStatusChangeHandler('rejected'),

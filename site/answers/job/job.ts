@@ -1,6 +1,6 @@
 import { companiesOf, industries, jobsOf, levels, type SiteCompany, type SiteJob } from '../../content/jobs.ts'
 import { serializeCompany, serializeJob } from '../../content/serialize-jobs.ts'
-import { type Call, drop, isFound, page, requireItem, type SitePart } from '../../site.ts'
+import { type Call, drop, getPage, isFound, requireItem, type SitePart } from '../../site.ts'
 
 export const types = [
   { id: 'full', title: 'Full Time' },
@@ -34,13 +34,13 @@ const job: SitePart = site => {
     (isListed: (job: SiteJob, me: number, data: Call['data']) => unknown) => (call: Call) => {
       const me = call.me.iUserId
       const found = jobs.filter(job => isListed(job, me, call.data))
-      return page(found, call.data.iPage, call.data.iLimit).map(job => serializeJob(site, job, me))
+      return getPage(found, call.data.iPage, call.data.iLimit).map(job => serializeJob(site, job, me))
     }
   const createCompanyListHandler =
     (isListed: (company: SiteCompany, me: number, data: Call['data']) => unknown) => (call: Call) => {
       const me = call.me.iUserId
       const found = companies.filter(company => isListed(company, me, call.data))
-      return page(found, call.data.iPage, call.data.iLimit).map(company => serializeCompany(site, company, me))
+      return getPage(found, call.data.iPage, call.data.iLimit).map(company => serializeCompany(site, company, me))
     }
   /** Creates the handler of an action on a company, such as following it. The handler returns the changed company. */
   const createCompanyHandler = (run: (company: SiteCompany, me: number) => unknown) =>

@@ -2,7 +2,7 @@ import { goalsOf } from '../../content/goals.ts'
 import { isNew } from '../../content/per-site.ts'
 import { relationsOf } from '../../content/relations.ts'
 import { followedOf, topics } from '../../content/topics.ts'
-import { type Handler, page, type SitePart } from '../../site.ts'
+import { getPage, type Handler, type SitePart } from '../../site.ts'
 
 const channels = topics.map(({ id, title, photo, followers }) => ({
   id,
@@ -22,7 +22,7 @@ const people: SitePart = site => {
   const isPartner = (id: number, me: number) =>
     goalsOf(site).some(({ owner, partners }) => owner === me && partners.some(({ iUserId }) => iUserId === id))
   const getSuggestions = () => rows(({ iUserId }) => !following.has(iUserId) || iUserId % 2 === 0)
-  const listSuggestions: Handler = ({ data }) => page(getSuggestions(), data.iPage, data.iLimit)
+  const listSuggestions: Handler = ({ data }) => getPage(getSuggestions(), data.iPage, data.iLimit)
 
   return {
     requests: {
@@ -37,17 +37,17 @@ const people: SitePart = site => {
           data.sType === 'channel'
             ? channels.filter(channel => joined.has(channel.id)).map(serializeChannel)
             : rows(({ iUserId }) => isFollowed(iUserId) && (data.sType !== 'authors' || iUserId % 2 === 0))
-        return page<object>(found, data.iPage, data.iLimit)
+        return getPage<object>(found, data.iPage, data.iLimit)
       },
       'user/getFollowers': ({ data }) => {
         const followers = isNew(data.iUserId) ? [] : rows(member => member.iUserId % 2 === 0)
-        return page(followers, data.iPage, data.iLimit)
+        return getPage(followers, data.iPage, data.iLimit)
       },
       'user/getDiscoverPeople': listSuggestions,
       'user/getDiscoverAuthor': listSuggestions,
       'user/getDiscoverMentors': listSuggestions,
       'user/getDiscoverPeopleMightNow': listSuggestions,
-      'user/getDiscoverChannel': ({ data }) => page(channels.map(serializeChannel), data.iPage, data.iLimit),
+      'user/getDiscoverChannel': ({ data }) => getPage(channels.map(serializeChannel), data.iPage, data.iLimit),
       'user/getDiscoverAll': ({ me }) => ({
         partners: rows(({ iUserId }) => isPartner(iUserId, me.iUserId)),
         mentors: rows(member => member.iUserId % 5 === 1).slice(0, 3),

@@ -2,8 +2,8 @@ import { articlesOf } from '../../content/articles.ts'
 import { isNew } from '../../content/per-site.ts'
 import { hidden, mentors, profiles } from '../../content/profiles.ts'
 import { relationsOf } from '../../content/relations.ts'
-import { findTopic } from '../../content/topics.ts'
-import { drop, ensureMarkup, page, requireItem, type SitePart } from '../../site.ts'
+import { findArticleTopic } from '../../content/topics.ts'
+import { drop, ensureMarkup, getPage, requireItem, type SitePart } from '../../site.ts'
 
 const men = new Set([3, 5, 7, 10, 13])
 
@@ -43,14 +43,14 @@ const profile: SitePart = site => {
         const found = posts.filter(
           ({ by, is_photo }) => by === Number(data.iUserId) && is_photo === (data.sType === 'photo'),
         )
-        return page(found, data.iPage, data.iLimit).map(({ id, by, topic, title, photo, is_photo, view_count }) => ({
+        return getPage(found, data.iPage, data.iLimit).map(({ id, by, topic, title, photo, is_photo, view_count }) => ({
           id,
           title,
           is_photo,
           view_count,
           photo_url: photo,
           channel_id: topic,
-          channel_title: findTopic(topic)!.title,
+          channel_title: findArticleTopic(topic)!.title,
           is_owner: by === me.iUserId,
         }))
       },

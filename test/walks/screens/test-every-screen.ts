@@ -3,9 +3,9 @@ import { createRequire } from 'node:module'
 import type { AxeResults, RunOptions } from 'axe-core'
 import { expect, it } from 'vitest'
 import { type Fault, Site } from '../../../site/site.ts'
-import { loadAndListScreens, createWaitForLoading } from '../all-screens.ts'
+import { createWaitForLoading, loadAndListScreens } from '../all-screens.ts'
 import { type Journey, openApp } from '../../app.ts'
-import { startCollectingSiteTexts, findUntranslated, markedTexts } from './own-texts.ts'
+import { findUntranslated, markedTexts, startCollectingSiteTexts } from './own-texts.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
-import { mailOf } from '../../../../site/content/messages'
+import { conversationsOf } from '../../../../site/content/messages'
 import { mockSite } from '../../../../site/testing'
 import { $counters } from '@/global/session/counters'
 import { ConversationPage } from './conversation-page'
@@ -14,7 +14,7 @@ it('loads a conversation once, and again when it is pulled down', async () => {
   await vm.messages.loadMore()
   expect(site.asked('message/detail')).toEqual([{ iItemId: '62' }])
 
-  const { messages } = mailOf(site).find(({ id }) => id === 62)!
+  const { messages } = conversationsOf(site).find(({ id }) => id === 62)!
   messages.push({ iMessageId: 4000, by: 2, sBody: 'One more thing', iTimeStamp: 0 })
   await vm.refresh()
   const getTexts = () => vm.messages.items.map(message => message.getBody())
@@ -25,7 +25,7 @@ it('shows replies that arrive while the conversation is open, even if it was unr
   const site = mockSite()
   const screen = effectScope()
   onTestFinished(() => screen.stop())
-  const talk = mailOf(site).find(({ isRead }) => !isRead.get(1))!
+  const talk = conversationsOf(site).find(({ isRead }) => !isRead.get(1))!
   await $counters.getStat()
   const { totalMessage } = $counters.get()
   const vm = screen.run(() => new ConversationPage(String(talk.id)))!

@@ -2,10 +2,16 @@ import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
 import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
-import { listenToBackKey } from '@/global/navigation/back-key'
+import { listenToBackAndEscape } from '@/global/navigation/back-key'
 import { hideSplash, watchDevice } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
-import { addPackage, explainRefusedInvitation, getStartPath, resolveOpened, setHome } from '@/global/navigation/routes'
+import {
+  addPackage,
+  explainRefusedInvitation,
+  getStartPath,
+  resolveOpenedAddress,
+  setHome,
+} from '@/global/navigation/routes'
 import { startLanguage } from '@/global/session/chosen-language'
 import { resumeSession } from '@/global/session/session'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
@@ -22,13 +28,13 @@ async function start() {
   await startLanguage().catch(console.error)
   for (const first of [core, entry, planner]) addPackage(first)
   setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addPackage))
-  const opened = await resolveOpened(location.hash)
+  const opened = await resolveOpenedAddress(location.hash)
   const path = getStartPath(opened)
   setHome(opened)
   explainRefusedInvitation(opened)
   setTimeout(loadAllPackages, 1000)
   watchDevice()
-  listenToBackKey()
+  listenToBackAndEscape()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   focusNextFieldOnEnter()
   keepFieldInSight()

@@ -45,7 +45,7 @@ let isComposing = false
  * empties the box but leaves the focus there. Without this, Samsung's keyboard would put the word back with the next
  * letter, and an iPhone would accept no more letters.
  */
-function endComposition({ target }: Event): void {
+function endCompositionOnTapOutside({ target }: Event): void {
   const box = document.activeElement as HTMLElement
   if (!isComposing || box.contains(target as Node)) return
   box.blur()
@@ -76,7 +76,7 @@ export function watchDevice(): void {
   document.addEventListener('compositionstart', handleCompositionStart, true)
   document.addEventListener('compositionend', () => (isComposing = false), true)
   // An iPhone needs a moment to complete the word, so `click` would be too late.
-  document.addEventListener(isIos ? 'pointerup' : 'click', endComposition, true)
+  document.addEventListener(isIos ? 'pointerup' : 'click', endCompositionOnTapOutside, true)
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

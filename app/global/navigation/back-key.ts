@@ -39,7 +39,7 @@ export const onBackKey = (priority: number, isOn: () => unknown, run: () => void
  * Ionic's own handling would miss windows that are still loading and, on a slow phone, the key itself in the first
  * seconds.
  */
-export function listenToBackKey(): void {
+export function listenToBackAndEscape(): void {
   const runTopHandler = () => {
     const [handler] = [...handlers].filter(({ isOn }) => isOn()).sort((a, b) => b.priority - a.priority)
     handler!.run()

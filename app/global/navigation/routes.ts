@@ -40,7 +40,7 @@ const hasScreen = (path: string) =>
   router.getRoutes().some(route => new RegExp(`^${route.path.replace(/:\w+/g, '[^/]*')}/?(\\?|$)`).test(path))
 
 /** Resolves the address with which the app was opened. Without one, that's the address of the home screen. */
-export async function resolveOpened(hash: string): Promise<RouteLocationResolved> {
+export async function resolveOpenedAddress(hash: string): Promise<RouteLocationResolved> {
   const path = hash.replace(/^#?\/*/, '/')
   const address = path === '/' ? '/' + $site.home : path
   if (!hasScreen(address)) await loadAllPackages()

@@ -4,7 +4,7 @@ import { definePackage, type Screen } from '@/global/screens'
 import { device } from '@/global/device/state'
 import { headers } from '@/global/request/http2'
 import { $history, router } from '@/global/navigation/router'
-import { addPackage, getStartPath, resolveOpened, setHome } from '@/global/navigation/routes'
+import { addPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
 import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'
 import { startCounters } from './counters'
@@ -41,7 +41,7 @@ it.each([
 ])('a start at "%s" leads to %s, with a member to %s, and home is %s', async (address, signedOut, signedIn, home) => {
   mockSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const opened = await resolveOpened(address)
+  const opened = await resolveOpenedAddress(address)
   setHome(opened)
   expect(getStartPath(opened)).toBe(signedOut)
   startSession({ token: 'sample-token' })

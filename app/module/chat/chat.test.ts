@@ -662,7 +662,7 @@ it('remembers exactly those messages as read that were on the screen when the ph
   for (let i = 0; i < 20; i++) write({ from: 2, to: 1, text: `${i}` })
   site.next('chat/getmessages', { change: page => page })
   site.next('chat/getmessages', 'lose')
-  await thread.catchUp()
+  await thread.reloadNewestPage()
   restart()
   startChat('chat')!.setMuteNotification(false)
   await vi.advanceTimersByTimeAsync(5001)

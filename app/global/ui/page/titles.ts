@@ -31,13 +31,13 @@ export function useBackButton(getOwnTitle: () => string) {
   if (inject(windowKey, undefined)) return back
   const [visit] = visits.value
   // Runs again when the member switches tabs: the page stays open, but the previous screen may have changed.
-  const updateIfOpen = ([open]: number[]) => {
+  const updateBackIfOpen = ([open]: number[]) => {
     if (open !== visit) return
     const { history } = router.currentRoute.value.meta
     back.title = $history.getPrevTitle()
     back.isRootWithWayBack = !!history && !!history.isRoot && $history.hasPrev()
   }
-  watch(visits, updateIfOpen, { immediate: true })
+  watch(visits, updateBackIfOpen, { immediate: true })
   whileOpen(() => screenCloses.add(() => $history.setShownTitle(getOwnTitle())))
   return back
 }

@@ -43,7 +43,7 @@ interface ThreadSettings<T extends Message> {
   post?: ThreadRequest
 }
 
-const getPlace = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
+const getSortKey = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
 
 /**
  * A conversation: the newest message stands at the bottom. `ThreadList` draws it with a `MessageRow` for each.
@@ -62,7 +62,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
   /** The site may have messages that this list lacks, so the newest page must be loaded again. */
   protected isBehind = false
-  /** The newest page, if `catchUp` got it while the first request was still waiting for its response. */
+  /** The newest page, if `reloadNewestPage` got it while the first request was still waiting for its response. */
   private earlyPage?: unknown
   /** The messages that the list had when it requested the newest page again. The key is the first row of the response. */
   private readonly knownMessages = markRaw(new WeakMap<object, T[]>())
@@ -79,13 +79,13 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       query: data,
       paging: thread.isShort ? singlePage : { start: () => {}, next: startBeforeOldest },
       goesUp: true,
-      order: (a, b) => getPlace(a) - getPlace(b) || 0,
+      order: (a, b) => getSortKey(a) - getSortKey(b) || 0,
       // A cached page might lack what others have written meanwhile.
       cache: false,
     })
     this.thread = thread
-    if (thread.news) repeat(PERIOD, this.loadNews)
-    else repeat(2000, async () => !this.isBehind || this.catchUp())
+    if (thread.news) repeat(PERIOD, this.loadNewMessages)
+    else repeat(2000, async () => !this.isBehind || this.reloadNewestPage())
   }
 
   protected override makeRecord(row: Record<string, unknown>, extra?: object): T {
@@ -150,9 +150,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     let rows = readRows(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
     const read = (row: object) => this.makeRecord({ ...row })
-    const last = getPlace(this.getLastJoined())
+    const last = getSortKey(this.getLastJoined())
     const most = this.thread.isShort ? 1 : this.isReadingOlder() ? MANY_PAGES : MOST_PAGES
-    for (let pages = 1; rows[0] && pages < most && getPlace(read(rows[0])) > last; pages++) {
+    for (let pages = 1; rows[0] && pages < most && getSortKey(read(rows[0])) > last; pages++) {
       // If the site refuses an older page, the newer messages are shown all the same.
       const asking = ask({ ...query, iMaxId: read(rows[0]).getId() })
       const older = await asking.then(
@@ -174,20 +174,20 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const isNewest = !isSet(query.iMaxId)
     if (!rows.length) {
       // The site has no messages before `iMaxId`, or none at all. So the stale ones here were deleted.
-      const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getPlace(item) >= Number(query.iMaxId))
+      const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getSortKey(item) >= Number(query.iMaxId))
       this.items = this.items.filter(isLeft)
       if (isNewest) this.updateIsBehind()
     }
     const page = super.sortRows(this.createRecords(rows, this.items))
     const [oldest] = page
     if (!oldest) return
-    const last = getPlace(this.getLastJoined())
+    const last = getSortKey(this.getLastJoined())
     // Ignores a late response whose messages are neither in the list nor newer than it.
-    if (!(isNewest && getPlace(page.at(-1)) >= last) && !page.some(item => this.items.includes(item))) return
+    if (!(isNewest && getSortKey(page.at(-1)) >= last) && !page.some(item => this.items.includes(item))) return
     const known = this.knownMessages.get(rows[0]!) ?? []
-    const hasGap = isNewest && last < getPlace(oldest)
+    const hasGap = isNewest && last < getSortKey(oldest)
     const others = this.getUndeletedRest(page, query, known).filter(
-      item => !hasGap || getPlace(item) > getPlace(oldest),
+      item => !hasGap || getSortKey(item) > getSortKey(oldest),
     )
     if (!this.thread.isShort) this.assignToOlderPage(others, query, oldest)
     this.markLoaded(page, query)
@@ -206,9 +206,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * if the page would otherwise contain it. `known` are the messages that the list had when the page was requested.
    */
   private getUndeletedRest(page: T[], query: Query, known: T[]): T[] {
-    const [start, end] = [getPlace(page[0]), getPlace(page.at(-1))]
+    const [start, end] = [getSortKey(page[0]), getSortKey(page.at(-1))]
     const isDeleted = (item: T) => {
-      const place = getPlace(item)
+      const place = getSortKey(item)
       if (place <= end) return place >= start
       return this.isJoined(item) && (isSet(query.iMaxId) ? place < Number(query.iMaxId) : known.includes(item))
     }
@@ -222,7 +222,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private assignToOlderPage(items: T[], query: Query, oldest: T): void {
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
     for (const item of items)
-      if (this.getPage(item) === query && getPlace(item) < getPlace(oldest)) this.pages.set(toRaw(item), olderPage)
+      if (this.getPage(item) === query && getSortKey(item) < getSortKey(oldest)) this.pages.set(toRaw(item), olderPage)
   }
 
   /**
@@ -234,7 +234,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /** Loads the newest page again, for new messages that no other request brings. Returns false if that has failed. */
-  async catchUp(): Promise<boolean> {
+  async reloadNewestPage(): Promise<boolean> {
     const page = await fetchPage(this.settings, this.getBaseQuery(), { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) {
@@ -248,20 +248,20 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /** Loads all messages after the last one. Returns false if that has failed. The next call then loads the same ones. */
-  async loadNews(): Promise<boolean> {
+  async loadNewMessages(): Promise<boolean> {
     const { api, data } = this.thread.news!
     const last = this.getLastJoined()
     const iLastId = last?.getId()
-    if (!isSet(iLastId)) return !this.isBehind || this.catchUp()
+    if (!isSet(iLastId)) return !this.isBehind || this.reloadNewestPage()
     const options = { method: 'get', kind: 'poll', busy: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = readRows(reply)
-    if (rows?.length) this.addNews(rows, last)
+    if (rows?.length) this.addNewMessages(rows, last)
     return !!reply
   }
 
   /** Adds new messages. With `last`, the rows are all messages after that one, so none is missing between them. */
-  addNews(rows: object[], last?: T): void {
+  addNewMessages(rows: object[], last?: T): void {
     const items = this.prepareItems(rows)
     if (last && this.firstQuery) this.markLoaded(items, this.firstQuery)
     else this.isBehind ||= items.length > 0
@@ -281,10 +281,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!this.closed) setTimeout(closeKeyboard, 100)
     const message = this.makeRecord(reply)
     const isComplete = message.getId() && message.getBody()
-    if (isComplete) this.addNews([reply])
+    if (isComplete) this.addNewMessages([reply])
     // Loads the newest page if the response lacks the message. Without a `news` request, the list may also lack what
     // others wrote before it.
-    if (!isComplete || !this.thread.news) void this.catchUp()
+    if (!isComplete || !this.thread.news) void this.reloadNewestPage()
     return true
   }
 }

@@ -46,7 +46,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
       read => read && client.markShown(partnerId, read),
     )
     // The server doesn't always report what the member writes on another device.
-    repeat(15_000, this.catchUp)
+    repeat(15_000, this.reloadNewestPage)
   }
 
   /** Passes the rows of a loaded page to the client, and returns them with the numbers that they are sorted by. */
@@ -64,7 +64,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
 
   /** Adds those of the new messages that belong to this conversation. */
   private addNewMessage(messages: Record<string, any>[]): void {
-    this.addNews(messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId)))
+    this.addNewMessages(messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId)))
     // A socket reports every message, so none is missing before the new ones.
     this.isBehind &&= !this.client.kind.hasSocket
   }
@@ -80,7 +80,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
 
   /** Loads older messages, or the newest ones again if the server sends only those. */
   override async refresh(): Promise<void> {
-    if (this.client.kind.thread.isShort && !this.isFirstLoad) await this.catchUp()
+    if (this.client.kind.thread.isShort && !this.isFirstLoad) await this.reloadNewestPage()
     else await super.refresh()
   }
 }

@@ -58,7 +58,7 @@ it.each(orders)(
         await new Promise<void>(done => (waiting[waiting.length] = done))
         return reply
       })
-      const run = { page: thread.loadMore, post: () => thread.post('And me'), news: thread.loadNews }
+      const run = { page: thread.loadMore, post: () => thread.post('And me'), news: thread.loadNewMessages }
       const running = []
       for (const step of sent) {
         running.push(run[step]())
@@ -70,7 +70,7 @@ it.each(orders)(
       }
       vi.stubGlobal('fetch', answer)
       await write(about)
-      await thread.loadNews()
+      await thread.loadNewMessages()
 
       expect(ids(thread)).toEqual((await read(about)).slice(-23))
       expect(thread.items.filter(message => message.isMine && message.getBody() === 'And me')).toHaveLength(1)
@@ -86,7 +86,7 @@ it('does not poll an empty thread, and shows what others wrote before the member
   const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
   expect(thread.noItems).toBe(true)
-  await thread.loadNews()
+  await thread.loadNewMessages()
   expect(site.asked('goal/discussionGetNew')).toEqual([])
 
   expect(await thread.post('  ')).toBe(false)
@@ -94,7 +94,7 @@ it('does not poll an empty thread, and shows what others wrote before the member
   await write(about)
   expect(await thread.post(' First ')).toBe(true)
   expect(site.asked('goal/discussionAdd')[1]).toEqual({ ...about, sBody: ' First ' })
-  await thread.loadNews()
+  await thread.loadNewMessages()
   const [other, first] = await read(about)
   expect(ids(thread)).toEqual([other, first])
 
@@ -103,7 +103,7 @@ it('does not poll an empty thread, and shows what others wrote before the member
   site.next('goal/discussionGetNew', 'lose')
   site.next('goal/discussionGetNew', 'refuse')
   // After failures, the thread asks less and less often.
-  for (const hasWorked of [false, false, true]) expect(await thread.loadNews()).toBe(hasWorked)
+  for (const hasWorked of [false, false, true]) expect(await thread.loadNewMessages()).toBe(hasWorked)
   expect(site.asked('goal/discussionGetNew').map(({ iLastId }) => iLastId)).toEqual(Array(3).fill(String(first)))
   expect(ids(thread)).toEqual(await read(about))
   await thread.refresh()
@@ -122,9 +122,9 @@ it.each([3, 25, 80])('misses no message after others have twice written %s of th
     let answer = () => {}
     const waiting = new Promise<void>(done => (answer = done))
     for (let i = 0; i < 2; i++) site.next('goal/discussionUserFetch', { change: page => waiting.then(() => page) })
-    const loading = [thread.catchUp(), thread.loadMore()]
+    const loading = [thread.reloadNewestPage(), thread.loadMore()]
     for (let i = 0; i < count; i++) await write(about)
-    await thread.catchUp()
+    await thread.reloadNewestPage()
     answer()
     await Promise.all(loading)
     await expect.poll(() => thread.isLoading).toBe(false)
@@ -142,7 +142,7 @@ it('shows new messages even if the site refuses the page before them', async () 
   for (let i = 0; i < 25; i++) await write(about)
   site.next('goal/discussionUserFetch', { change: reply => reply })
   site.next('goal/discussionUserFetch', 'refuse')
-  await thread.catchUp()
+  await thread.reloadNewestPage()
   expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
@@ -154,7 +154,7 @@ it('keeps the older messages that the member is reading, however many new ones a
   const known = ids(thread)
   thread.setVisibleRows(() => thread.items.slice(0, 3))
   for (let i = 0; i < 80; i++) await write(about)
-  await thread.catchUp()
+  await thread.reloadNewestPage()
   expect(ids(thread).slice(0, known.length)).toEqual(known)
   expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
@@ -168,7 +168,7 @@ it('updates an edited message and removes a deleted one, even if they are no lon
   await thread.loadMore()
   thread.setVisibleRows(() => [message!])
   await write(about)
-  await thread.loadNews()
+  await thread.loadNewMessages()
   await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
   await thread['autoReload'].reloadIfOld(true)
   expect(message!.getBody()).toBe('Better')
@@ -200,7 +200,7 @@ it('does not show a deleted message again if an earlier request is answered only
   let answer = () => {}
   const waiting = new Promise<void>(done => (answer = done))
   site.next('goal/discussionUserFetch', { change: page => waiting.then(() => page) })
-  const catchingUp = thread.catchUp()
+  const catchingUp = thread.reloadNewestPage()
   await ask('goal/discussionDelete', { iId: message.getId() })
   itemDeleted.emit(message)
   await thread['autoReload'].reloadIfOld(true)
@@ -230,7 +230,7 @@ it('does not ask for the messages of an empty thread for ever after a single req
   for (const message of thread.items) await ask('goal/discussionDelete', { iId: message.getId() })
   await thread['autoReload'].reloadIfOld(true)
   site.next('goal/checkpointTeamDetailFetch', 'lose')
-  for (const hasWorked of [false, true]) expect(await thread.catchUp()).toBe(hasWorked)
+  for (const hasWorked of [false, true]) expect(await thread.reloadNewestPage()).toBe(hasWorked)
   expect(thread['isBehind']).toBe(false)
 })
 

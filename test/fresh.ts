@@ -38,6 +38,9 @@ afterAll(async () => {
   // Offline, the app no longer repeats failed requests, which would otherwise reach the site of the next test.
   const { device } = await import('@/global/device/state')
   device.isOnline = false
+  // The old app may still be about to store a text that a test has left unfinished. The next app must not find it.
+  const { storage } = await import('@/global/device/storage')
+  Object.assign(storage, { set: () => true, remove() {} })
   // Mocks must not stay for the next test file.
   vi.useRealTimers()
   vi.restoreAllMocks()

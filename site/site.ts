@@ -78,7 +78,7 @@ export class Site {
   readonly me: SiteMember = this.members[0]!
   /** Members who have deleted their account. Their posts are still there. */
   readonly former: SiteMember[] = []
-  /** For each member, the handlers by the names of their requests. */
+  /** The handlers of each member, by the names of the requests that they handle. */
   private readonly handlers = new Map<SiteMember, Map<string, RegisteredHandler>>()
   /** All requests that the site has received, oldest first. */
   readonly calls: Call[] = []
@@ -137,8 +137,8 @@ export class Site {
   }
 
   /**
-   * Returns the member who is signed in with this token. A restart clears the list of sessions, while the app still has its
-   * token. So the tokens of sample members contain their ids, and keep working.
+   * Returns the member who is signed in with this token. The stand-in loses its sessions when it restarts. Tokens
+   * contain the member's id, so that sample members stay signed in nevertheless.
    */
   private findMemberByToken(token: string): SiteMember | undefined {
     if (this.sessions.has(token)) return this.sessions.get(token)
@@ -186,7 +186,7 @@ export function refuse(error_message: string, error_code = 1) {
   return { error_code, error_message }
 }
 
-/** Creates the handler of a request that names an item. `run` receives this item. */
+/** Creates a handler that finds the item named in the request, and passes it to `run`. */
 export type CreateItemHandler<T> = (run: (item: T, call: Call) => unknown) => Handler
 
 /**

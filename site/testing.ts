@@ -16,7 +16,7 @@ export function mockSite(): Site {
 
   async function fetchFromSite(address: string, { method = 'GET', headers = {}, body }: RequestInit = {}) {
     const { api, query } = parseRequestUrl(new URL(address, 'http://localhost'))
-    // An address without the name of a request is that of a file on the device, such as a photo.
+    // The app also fetches files of the device, such as photos. Their addresses don't name a request.
     if (!api) return new Response('a picture')
     const { data, files } =
       body instanceof FormData ? readForm(body) : { data: JSON.parse(String(body ?? '{}')), files: [] }

@@ -124,8 +124,8 @@ export async function openApp({
     const { sPassword, ...viewer } = site.members[member]!
     await context.addInitScript(
       ([token, record]) => {
-        // Runs at each load of the page, but signs in only at the first one, because tests can sign out. Also runs in
-        // embedded players, which don't need it.
+        // This runs at each load of the page, and in embedded video players. It signs in only at the page's first load,
+        // because tests can sign out later.
         if (window !== window.top) return
         if (localStorage.getItem('token') !== null || sessionStorage.getItem('started')) return
         sessionStorage.setItem('started', '1')

@@ -23,7 +23,10 @@ const getPastDate = (daysBack: number) => {
 }
 const toDayKey = (date: Date) => [date.getDate(), date.getMonth() + 1, date.getFullYear()].join('_')
 
-/** Creates the states of the last 100 days, or none for 0. One in `missedEvery` days is canceled, and one is skipped. */
+/**
+ * Creates the states of a habit on the last 100 days. In each group of `missedEvery` days, the member has missed the
+ * habit on one day ("canceled"), and skipped it on another one. If `missedEvery` is 0, there are no states yet.
+ */
 const makePastDays = (missedEvery: number): SiteHabit['days'] =>
   Object.fromEntries(
     Array.from({ length: missedEvery && 100 }, (_, i) => {

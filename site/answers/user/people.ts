@@ -11,7 +11,7 @@ const channels = topics.map(({ id, title, photo, followers }) => ({
   iFollowers: followers,
 }))
 
-/** Follows other members and topics, and suggests new ones. */
+/** Handles requests to follow members and topics, and suggests others to follow. */
 const people: SitePart = site => {
   const { following, rows } = relationsOf(site)
   const joined = followedOf(site)

@@ -27,7 +27,7 @@ declare global {
  */
 export const testEveryScreen = (how: string, fault?: Fault): void =>
   it(`opens every screen ${how}`, async () => {
-    // One of the pages has no session. It opens the screens that would end one.
+    // Nobody is signed in on one of the pages. It opens the screens that would sign the member out.
     const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => openAppForChecks(i > 0)))
     const [screens] = await Promise.all(apps.map(({ page }) => loadAndListScreens(page)))
     const groups = apps.map((_app, group) =>
@@ -74,13 +74,13 @@ async function checkScreens(
       seen.push('is not allowed: add its permission to "allows" in its file in site/answers/')
     // An alert covers the screen, so it's closed first.
     const state = (await settle()) || ((await page.evaluate(closeAlerts)) ? await settle() : undefined)
-    const isSpoilt = typeof fault === 'object'
+    const hasOddValues = typeof fault === 'object'
     const find = async () => [
-      ...(await page.evaluate(findScreenFaults, isSpoilt)),
+      ...(await page.evaluate(findScreenFaults, hasOddValues)),
       ...(await page.evaluate(enlargeAndFindCrowdedTexts)),
       ...(await findUntranslated(page, siteTexts)),
     ]
-    // After a refusal, the app may return to a screen that was checked before. It isn't checked again.
+    // After a refusal, the app may return to a screen that was checked before. Such a screen isn't checked again.
     const look = await page.evaluate(() => document.querySelector('.screen > .ion-page')?.innerHTML ?? '')
     if (state) seen.push(state)
     else if (!look || !looks.has(look)) seen.push(...(await find()))
@@ -115,7 +115,8 @@ async function findScreenFaults(hasOddValues: boolean): Promise<string[]> {
   const screen = document.querySelector<HTMLElement>('.screen > .ion-page')
   const content = screen?.querySelector<HTMLElement>('.body') ?? screen
   if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe, textarea')) return ['stays blank']
-  // With wrong values in the responses, names of buttons can be missing. So only texts made of objects count as faults.
+  // Wrong values in the responses can leave buttons without names. So only texts such as "[object Object]" count as
+  // faults.
   if (hasOddValues) return content.innerText.match(/\[object.*|\{ ".*/g) ?? []
   // `CutText` hides itself if its text is empty. This finds texts that it has hidden by mistake.
   const isHiddenByMistake = (text: Element) =>

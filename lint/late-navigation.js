@@ -20,5 +20,5 @@ const isInsideClosedCheck = ({ parent }) => !!parent && (checksClosed(parent.tes
 export default createAfterAwaitRule(
   'The member may have left the screen before this runs. Check `!this.closed` first, or call `goBack` or `goToPage` of the controller, which check it.',
   node => node.type === 'CallExpression' && navigatesOrShows(node.callee) && !isInsideClosedCheck(node),
-  awaited => /^(send|change|toggle)$/.test(getName(awaited?.callee ?? {})),
+  awaited => /^(send|changeItem|toggle)$/.test(getName(awaited?.callee ?? {})),
 )

@@ -1,7 +1,7 @@
 import { createAfterAwaitRule, getName } from './late.js'
 
 /** The functions that start an action. Some are methods of controllers. */
-const STARTS = /^(send|change|toggle)$/
+const STARTS = /^(send|changeItem|toggle)$/
 
 /** True for requests that only read data. These may start after an `await`, because nothing is lost if they aren't sent. */
 function onlyReads({ arguments: [, , options] }) {

@@ -5,7 +5,7 @@ const eslint = new ESLint()
 
 it.each([
   ['await waitForPicks(); await this.send("note/add", { sText })', 1],
-  ['const reply = await this.find(); if (reply) await this.change("note/add", reply)', 1],
+  ['const reply = await this.find(); if (reply) await this.changeItem("note/add", reply)', 1],
   ['await nextTick(); await this.save()', 1],
   ['for (const file of files) { await read(file) } toggle(note, like)', 1],
   ['void this.find().then(sText => this.send("note/add", { sText }))', 1],

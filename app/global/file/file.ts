@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { headers } from '@/global/request/http2'
-import { HttpError, parseJson } from '@/global/request/reply'
+import { HttpError, tryParseJson } from '@/global/request/reply'
 import { type Progress, runTransfer } from './transfer'
 
 /** The fields of a form, and one file from the device. */
@@ -68,7 +68,7 @@ function sendXhr<T>(
     xhr.onload = () =>
       xhr.status >= 200 && xhr.status < 300
         ? resolve(xhr.response)
-        : reject(new HttpError(xhr.status, parseJson(xhr.response)))
+        : reject(new HttpError(xhr.status, tryParseJson(xhr.response)))
     xhr.onerror = xhr.onabort = xhr.ontimeout = () => reject(new HttpError(0))
     xhr.send(body)
   })

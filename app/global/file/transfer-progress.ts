@@ -1,6 +1,6 @@
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { t } from '@/global/language/language'
-import { HttpError, parseJson, Refusal } from '@/global/request/reply'
+import { HttpError, tryParseJson, Refusal } from '@/global/request/reply'
 import type { Progress } from './transfer'
 
 const DENIED = 'OS-PLUG-FLTR-0006'
@@ -27,7 +27,7 @@ export async function runWithProgress<T>(
     const { code, httpStatus = 0, body = '' } = (error as { data?: FileTransferError }).data ?? {}
     // Up to Android 10 the plug-in needs the member's permission.
     if (code === DENIED) throw new Refusal(t('The application does not have sufficient storage permissions.'))
-    throw new HttpError(httpStatus, parseJson(body))
+    throw new HttpError(httpStatus, tryParseJson(body))
   } finally {
     void listener.remove()
   }

@@ -70,7 +70,7 @@ async function waitForChanges(): Promise<void> {
 const MOST_TRIES = 3
 
 /** Waits for pending changes before it calls `load`, and calls it again if the member changes something meanwhile. */
-export async function loadAfterChanges<T>(load: () => Promise<T>): Promise<T> {
+export async function loadUntilUpToDate<T>(load: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
     await waitForChanges()
     const startVersion = version
@@ -113,11 +113,11 @@ const OLD_AFTER = 60_000
 const runningReloads = shallowReactive(new Set<() => boolean>())
 
 /** Whether data on the open screen is being reloaded. Meanwhile the old data shows, and `Page` draws a progress bar. */
-export const isReloading = (): boolean => [...runningReloads].some(isOpen => isOpen())
+export const isScreenReloading = (): boolean => [...runningReloads].some(isOpen => isOpen())
 
 /**
  * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, passes the function that
- * reloads it. It also calls `markReplaced` or `markExtended` each time that it has loaded something.
+ * reloads it. It also calls `markReplacedAndCheck` or `markExtendedAndCheck` each time that it has loaded something.
  */
 export class AutoReload {
   /** The version under which the oldest part of the data was requested. */
@@ -140,14 +140,14 @@ export class AutoReload {
   }
 
   /** To be called when all data was replaced. Reloads it if the member has changed something since it was requested. */
-  markReplaced(dataVersion: number): void {
+  markReplacedAndCheck(dataVersion: number): void {
     this.version = dataVersion
     this.loadedAt = Date.now()
     void this.reloadIfOutdated()
   }
 
   /** To be called when data was added, such as the next page of a list. Reloads everything if a part is outdated. */
-  markExtended(dataVersion: number): void {
+  markExtendedAndCheck(dataVersion: number): void {
     this.version = Math.min(this.version, dataVersion)
     void this.reloadIfOutdated()
   }
@@ -164,7 +164,7 @@ export class AutoReload {
   }
 
   /** Like `reloadIfOutdated`, but also reloads data that is more than a minute old. With `force`, it always reloads. */
-  reloadIfOld(force: boolean): Promise<void> {
+  reloadIfOldOrOutdated(force: boolean): Promise<void> {
     if (force || !isRecent(this.loadedAt, OLD_AFTER)) this.version = -1
     return this.reloadIfOutdated()
   }

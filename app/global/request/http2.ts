@@ -1,13 +1,13 @@
 import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
 import { reportIfNeverReloaded, trackChange } from './changes'
-import { restoreText } from './phone-text'
+import { restoreResponseText } from './phone-text'
 import {
   Cancelled,
   HttpError,
   type Needs,
   NotSent,
-  parseJson,
+  tryParseJson,
   parseChangeReply,
   parseReply,
   readChangeReply,
@@ -16,7 +16,7 @@ import {
   type Reply,
   Unanswered,
 } from './reply'
-import { emptyReplyCache, findCached, prepareCaching } from './reply-cache'
+import { emptyReplyCache, findRecentReply, prepareCaching } from './reply-cache'
 
 type Path = string | (() => string)
 type Data = object | (() => object | undefined)
@@ -78,8 +78,8 @@ async function fetchText(
     const options = { ...init, signal: controller.signal, headers: { ...siteHeaders, ...init.headers } }
     const response = await fetch(url, options)
     const text = await response.text()
-    if (response.ok) return init.method === 'POST' ? restoreText(text, response.headers) : text
-    throw new HttpError(response.status, parseJson(text))
+    if (response.ok) return init.method === 'POST' ? restoreResponseText(text, response.headers) : text
+    throw new HttpError(response.status, tryParseJson(text))
   }
   try {
     return await Promise.race([requestText(), aborted])
@@ -92,7 +92,7 @@ async function fetchText(
 
 async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
   const { needs } = settings
-  const cached = findCached(url)
+  const cached = findRecentReply(url)
   if (cached !== undefined) return readLoadReply(cached, needs)
   const cache = prepareCaching(url)
   const text = await ensureSameSession(fetchText(url, {}, settings))
@@ -102,7 +102,7 @@ async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
 }
 
 /** Makes a request of any kind, and reads its response. Except for polls, it also empties the cache. */
-async function runRequest(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
+async function requestAndClearCache(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, needs)
   // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
@@ -114,7 +114,7 @@ async function runRequest(requestText: () => Promise<string>, { kind, needs }: H
  * For `catch`: turns a 4xx status into a `Refusal`, because the server has then rejected the request before anything
  * was changed, for example if a file is too large. Rethrows other errors.
  */
-function throwRefusal(error: unknown): never {
+function rethrow4xxAsRefusal(error: unknown): never {
   const { status = 0, body } = error instanceof HttpError ? error : {}
   throw status >= 400 && status < 500 ? new Refusal((body as Reply)?.error_message) : error
 }
@@ -123,7 +123,7 @@ async function sendChange(requestText: () => Promise<string>, needs?: Needs): Pr
   const { isOnline } = device
   try {
     return readChangeReply(
-      parseChangeReply(await ensureSameSession(trackChange(requestText().catch(throwRefusal)))),
+      parseChangeReply(await ensureSameSession(trackChange(requestText().catch(rethrow4xxAsRefusal)))),
       needs,
     )
   } catch (error) {
@@ -143,7 +143,7 @@ export async function fetchForeign<T = any>(url: string, settings: HttpSettings 
 }
 
 /** Loads a text file from the site, such as its stylesheet. Fails on a redirect, which could lead to another server. */
-export const fetchFile = (url: string): Promise<string> => fetchText(url, { redirect: 'error' })
+export const fetchTextFile = (url: string): Promise<string> => fetchText(url, { redirect: 'error' })
 
 /** Sends all requests to the site. If one fails, this throws, and only `send` tells the member. */
 export const $http2 = {
@@ -152,7 +152,7 @@ export const $http2 = {
     const settings = { ...others, kind }
     if (kind === 'load') reportIfNeverReloaded(api)
     if (kind === 'load' && others.cache !== false) return fetchCached(url, settings)
-    return runRequest(() => fetchText(url, {}, settings), settings)
+    return requestAndClearCache(() => fetchText(url, {}, settings), settings)
   },
 
   async post<T = any>(api: Path, data?: Data, { kind = 'change', ...others }: HttpSettings = {}): Promise<T> {
@@ -161,7 +161,7 @@ export const $http2 = {
     const { at = $site.getApiUrl } = others
     const settings = { ...others, kind }
     if (kind === 'load') reportIfNeverReloaded(api)
-    return runRequest(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
+    return requestAndClearCache(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
   },
 
   /** Uploads one file from the device, with `params` as the other form fields. */
@@ -173,7 +173,7 @@ export const $http2 = {
     { kind = 'change', needs }: UploadSettings = {},
   ): Promise<T> {
     const { $file } = await ensureSameSession(import('@/global/file/file'))
-    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(throwRefusal)
-    return runRequest(requestText, { kind, needs })
+    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrow4xxAsRefusal)
+    return requestAndClearCache(requestText, { kind, needs })
   },
 }

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { parseJson } from './reply'
+import { tryParseJson } from './reply'
 
 /** The text that iOS returns in place of a response that is empty or not JSON. */
 const APPLE_FAULT = /^The data couldn.t be read because it /
@@ -9,10 +9,10 @@ const APPLE_FAULT = /^The data couldn.t be read because it /
  * response that is marked as JSON, and turns the result into text again. Objects survive that, but strings don't:
  * Android leaves the escapes in them, and both systems turn invalid JSON into a string.
  */
-export function restoreText(text: string, headers: Headers): string {
+export function restoreResponseText(text: string, headers: Headers): string {
   const platform = Capacitor.getPlatform()
   const isRewritten = platform !== 'web' && headers.get('Content-Type')?.startsWith('application/json')
-  const value = isRewritten && text.startsWith('"') ? parseJson(text) : undefined
+  const value = isRewritten && text.startsWith('"') ? tryParseJson(text) : undefined
   if (typeof value !== 'string') return text
   if (platform === 'ios') return APPLE_FAULT.test(value) ? '' : text
   return headers.get('Content-Length') === '0' ? '' : `"${value}"`

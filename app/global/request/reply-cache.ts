@@ -6,7 +6,7 @@ const replies = new Map<string, { text: string; readAt: number }>()
 /** How often the cache was emptied. */
 let generation = 0
 
-export function findCached(url: string): string | undefined {
+export function findRecentReply(url: string): string | undefined {
   const entry = replies.get(url)
   return entry && isRecent(entry.readAt, MAX_AGE) ? entry.text : undefined
 }

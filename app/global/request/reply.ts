@@ -61,7 +61,7 @@ export function acceptEmptyResponse(error: unknown): [] {
  */
 export class Cancelled extends Error {}
 
-export function parseJson(text: string): any {
+export function tryParseJson(text: string): any {
   try {
     return JSON.parse(text)
   } catch {
@@ -71,8 +71,9 @@ export function parseJson(text: string): any {
 
 export const isRefused = (reply: any): boolean => !!reply?.error_code && reply.error_code !== '0'
 
+/** Throws if the server has refused the request, or has sent no valid JSON. */
 export function parseReply(text: string): any {
-  const reply = parseJson(text)
+  const reply = tryParseJson(text)
   if (reply === undefined) throw new HttpError(200, text)
   if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
   return reply

@@ -117,7 +117,7 @@ it('keeps the order of the taps also for an item that is shown twice', async () 
   const site = mockSite()
   mockDialogs()
   const [inList, onPage] = [1, 2].map(() => new ItemController(Model.from({ id: 7, sModelType: 'event' })))
-  const taps = [inList!.change({ api: 'event/accept' }), onPage!.change({ api: 'event/reject' })]
+  const taps = [inList!.changeItem({ api: 'event/accept' }), onPage!.changeItem({ api: 'event/reject' })]
   expect(site.calls.map(({ api }) => api)).toEqual(['event/accept'])
   await Promise.all(taps)
   expect(site.asked('event/reject')).toHaveLength(1)

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadAfterChanges } from './changes'
+import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadUntilUpToDate } from './changes'
 import { $http2, type HttpSettings, ensureSameSession } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
@@ -119,14 +119,15 @@ export const getItemKey = (record: any): unknown =>
 /**
  * The ids in a request's data, which tell what the request is about. As text, because ids from an address are texts.
  */
-const getIds = (data: Sent = {}): string => String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
+const joinIds = (data: Sent = {}): string =>
+  String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
 
 /** All pending changes by the member. */
 const pendingChanges = new Set<Promise<unknown>>()
 const LONGEST_WAIT = 10_000
 
 /** Resolves when all changes by the member have ended, or after ten seconds. */
-export const waitUntilSent = (): Promise<unknown> =>
+export const waitUntilSentOrTimeout = (): Promise<unknown> =>
   Promise.race([Promise.all(pendingChanges), new Promise(done => setTimeout(done, LONGEST_WAIT))])
 
 /**
@@ -135,7 +136,7 @@ export const waitUntilSent = (): Promise<unknown> =>
  * then, so the caller needs no error handling.
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  const sending = sendInTurn<T>(api, data, options).catch(error => handleFailure(api, options, error))
+  const sending = sendOnceInTurn<T>(api, data, options).catch(error => reportAndUndo(api, options, error))
   if (isChange(options)) {
     pendingChanges.add(sending)
     void sending.then(() => pendingChanges.delete(sending))
@@ -143,12 +144,12 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
   return sending
 }
 
-async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
+async function sendOnceInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
   const { on: record, busy: busyField = isChange(options) && 'isProcessing' } = options
   if (!record || !busyField) return perform(api, data, options)
 
   const itemKey = getItemKey(record)
-  const ids = getIds(data)
+  const ids = joinIds(data)
   const targets = ids ? [itemKey, ids] : [itemKey]
   const request = JSON.stringify([api, data])
   const isTarget = (key: unknown) => targets.includes(key)
@@ -226,7 +227,7 @@ const hideReason = ifRefused(() => {
 function request(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
   const sendRequest = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
-  return isLoad(options) ? loadAfterChanges(sendRequest) : sendRequest()
+  return isLoad(options) ? loadUntilUpToDate(sendRequest) : sendRequest()
 }
 
 const NOT_SENT = 'This could not be sent. Please try again.'
@@ -242,7 +243,7 @@ export function getErrorMessage(error: unknown, text: English = NOT_SENT): strin
  * Reports a failed action, or one that may have failed, and rolls it back. To be called once `isProcessing` is false
  * again, because the events below reload the screen, and a form that is still being sent would ignore them.
  */
-function handleFailure(api: string, options: SendOptions, error: unknown): undefined {
+function reportAndUndo(api: string, options: SendOptions, error: unknown): undefined {
   const { undo, isClosed } = options
   if (error instanceof Cancelled) return void undo?.()
   const quiet = isQuiet(options)

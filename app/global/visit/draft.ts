@@ -1,6 +1,6 @@
 import { effectScope, markRaw, reactive } from 'vue'
 import { $globalData } from '@/global/session/global-data'
-import { persistInput, persistSent } from './restore-entered'
+import { restoreAndKeepInput, keepWhileSending } from './restore-entered'
 
 const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findFirstText = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
@@ -46,7 +46,7 @@ export class Draft<T extends object = { text: string }> {
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
     this.back = undefined
-    const discard = persistSent({
+    const discard = keepWhileSending({
       place: this.place,
       read: () => [sent],
       isOnItsWay: () => this.sent.includes(sent),
@@ -72,8 +72,8 @@ export function useDraft<T extends object = { text: string }>(
   if (known) return known
   const draft = reactive<object>(new Draft(place, start)) as Draft<T>
   $globalData.set(place, draft)
-  const startKeeping = () =>
-    persistInput({
+  const restoreAndKeepDraft = () =>
+    restoreAndKeepInput({
       place,
       // A list, because older versions of the app have stored several texts at the same place.
       read: () => (draft.isEmpty ? undefined : [draft.held]),
@@ -86,6 +86,6 @@ export function useDraft<T extends object = { text: string }>(
       getWords: () => findFirstText(draft.held),
     })
   // A detached effect scope: the draft must outlive the component that created it.
-  effectScope(true).run(startKeeping)
+  effectScope(true).run(restoreAndKeepDraft)
   return draft
 }

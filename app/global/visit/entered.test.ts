@@ -3,7 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
-import { discardEntered, keepEntered, confirmLosingPhotos, windowKey } from './entered'
+import { discardUnsentInput, keepEntered, confirmLosingPhotos, windowKey } from './entered'
 import { trackPick, waitForPicks } from './picks'
 
 const screen = { render: () => '' }
@@ -57,7 +57,7 @@ it.each([
   box.entered = entered
   expect((await open('/item/2', start)).entered).toEqual(start)
   expect((await open('/item/1', start)).entered).toEqual(entered)
-  discardEntered()
+  discardUnsentInput()
 })
 
 it('discards a text when the member goes back, but asks first for a longer one or a photo', async () => {
@@ -105,7 +105,7 @@ it.each([
   await waitForPicks()
   await nextTick()
   expect(next.entered).toEqual(after)
-  discardEntered()
+  discardUnsentInput()
 })
 
 it('keeps a text if going back fails because the last screen can not be loaded', async () => {
@@ -121,7 +121,7 @@ it('keeps a text if going back fails because the last screen can not be loaded',
   await failed
   await open('/item/2')
   expect((await open('/item/1')).entered).toBe(LONG)
-  discardEntered()
+  discardUnsentInput()
   vi.restoreAllMocks()
 })
 
@@ -141,7 +141,7 @@ it('opens an empty form while the last one is being sent, and puts that back if 
   await open('/item/2')
   expect((await open('/item/1')).entered).toBe(LONG)
   expect(ask).not.toHaveBeenCalled()
-  discardEntered()
+  discardUnsentInput()
 
   // The refused text is put back even if the next form is open already.
   const again = await open('/item/1')
@@ -151,7 +151,7 @@ it('opens an empty form while the last one is being sent, and puts that back if 
   again.isSending = false
   await nextTick()
   expect(empty.entered).toBe('Hi')
-  discardEntered()
+  discardUnsentInput()
 })
 
 it('discards what is kept of a window together with the form under it, but keeps it on a screen without a form', async () => {
@@ -188,7 +188,7 @@ it('discards what is kept of a window together with the form under it, but keeps
     expect(next.box.ticked).toEqual(isForm ? [] : ticked)
     next.scope.stop()
   }
-  discardEntered()
+  discardUnsentInput()
 })
 
 it('shows the new version of a text while that is still being sent', async () => {
@@ -198,17 +198,17 @@ it('shows the new version of a text while that is still being sent', async () =>
   expect((await open('/item/1', 'Old')).entered).toBe('New')
 
   // The member goes back from the new version, and then the site refuses it: it must still be there.
-  discardEntered()
+  discardUnsentInput()
   await open('/item/2')
   box.isSending = false
   expect((await open('/item/1', 'Old')).entered).toBe('New')
-  discardEntered()
+  discardUnsentInput()
 })
 
 it('keeps a refused text that the member had looked at in other forms while it was being sent, or changed there and discarded', async () => {
   const box = await open('/item/1', 'Old')
   Object.assign(box, { entered: 'New', isSending: true })
-  for (const leave of [() => {}, discardEntered]) {
+  for (const leave of [() => {}, discardUnsentInput]) {
     await open('/item/2')
     expect((await open('/item/1', 'Old')).entered).toBe('New')
     leave()
@@ -218,11 +218,11 @@ it('keeps a refused text that the member had looked at in other forms while it w
   later.entered = 'Newer'
   await open('/item/2')
   expect((await open('/item/1', 'Old')).entered).toBe('Newer')
-  discardEntered()
+  discardUnsentInput()
   await open('/item/2')
   box.isSending = false
   expect((await open('/item/1', 'Old')).entered).toBe('New')
-  discardEntered()
+  discardUnsentInput()
 })
 
 it('moves a text to a new screen at the same address, although the first screen still exists', async () => {
@@ -239,7 +239,7 @@ it('moves a text to a new screen at the same address, although the first screen 
   expect(isUnsaved()).toBe(true)
   expect((await open('/list')).entered).toBe('Hi')
   expect(isUnsaved()).toBe(false)
-  discardEntered()
+  discardUnsentInput()
 })
 
 it('asks before the session ends if a photo would be lost', async () => {

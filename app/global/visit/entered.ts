@@ -1,6 +1,12 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { findKeptInWindows, hasUnsavedFile, isDeviceFile, type LastingInput, persistInput } from './restore-entered'
+import {
+  findKeptInWindows,
+  hasUnsavedFile,
+  isDeviceFile,
+  type LastingInput,
+  restoreAndKeepInput,
+} from './restore-entered'
 import { visits, whileOpen } from './while-open'
 
 /*
@@ -118,7 +124,7 @@ export function keepEntered(input: Input): Entered {
       lasting.place = [tracked.address, appWindow?.getName() ?? '', name].join(' ')
     }
     // Begins a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
-    const opening = Promise.resolve().then(() => persistInput(lasting))
+    const opening = Promise.resolve().then(() => restoreAndKeepInput(lasting))
     return () => {
       const isDiscarded = tracked.isDiscarded && !isUnsaved(tracked)
       void opening.then(close => close(isDiscarded))
@@ -168,7 +174,7 @@ const isUnsaved = (tracked: TrackedInput) =>
 /** Up to this many characters are discarded without a question: about one line. */
 const MOST_LOST = 40
 
-const isAddress = (text: string) => /^\w+:\S*$/.test(text)
+const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
 const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
   getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
@@ -185,7 +191,7 @@ function wouldLoseMuch(tracked: TrackedInput): boolean {
     ...getAddedTexts(tracked),
     ...findKeptInItsWindows(tracked).flatMap(({ entered }) => getTexts(entered)),
   ]
-  const words = added.filter(text => !isAddress(text))
+  const words = added.filter(text => !isUri(text))
   // A photo from the camera may exist nowhere else, so the member is always asked.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST
 }
@@ -199,7 +205,7 @@ const getOpenInputs = (appWindow?: WindowName) =>
 export const hasUnsavedInput = (): boolean => getOpenInputs().some(isUnsaved)
 
 /** Discards what was entered on the open screen, or in one window over it. What is being sent stays: it may be refused. */
-export function discardEntered(appWindow?: WindowName): void {
+export function discardUnsentInput(appWindow?: WindowName): void {
   for (const tracked of getOpenInputs(appWindow)) {
     if (tracked.isOnItsWay()) continue
     tracked.markSaved()
@@ -216,7 +222,7 @@ export async function discardIfConfirmed(appWindow?: WindowName): Promise<boolea
   const isAgreed =
     !getOpenInputs(appWindow).some(wouldLoseMuch) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
-  if (isAgreed) discardEntered(appWindow)
+  if (isAgreed) discardUnsentInput(appWindow)
   return isAgreed
 }
 

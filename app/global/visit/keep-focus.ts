@@ -7,7 +7,7 @@ import { screenCloses, whileOpen } from './while-open'
  * - When a window, a sheet or a menu closes, the focus returns to the element that has opened it: `saveFocus`.
  * - When the focused element is removed, such as a row that is deleted, the focus moves to something next to it.
  * - A new screen has the focus on its title. When the member comes back to a screen, it's where they left it:
- *   `keepFocusPlace`.
+ *   `focusOnEachVisit`.
  */
 
 export const BOXES = 'input, textarea, .rich-box'
@@ -56,7 +56,7 @@ export function saveFocus(from = findFocused()): () => void {
     })
     const target = candidates.find(target => !!target)
     // A text box has a frame even after a tap. Another element that gets the focus in its place is drawn without one.
-    giveFocus(target, hadFrame && (target === from || !from?.matches(BOXES)), cursor)
+    focusElementOrTitle(target, hadFrame && (target === from || !from?.matches(BOXES)), cursor)
   }
 }
 
@@ -64,7 +64,7 @@ export function saveFocus(from = findFocused()): () => void {
  * Gives the focus to an element on the topmost screen or window, or to its title if the element isn't there. Does nothing if
  * something there has the focus already.
  */
-function giveFocus(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
+function focusElementOrTitle(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
   const { activeElement } = document
   // The focus may still be in a menu that is closing. That doesn't count.
   if (activeElement?.closest('.screen, [id^=ion-overlay]') && isStillShown(activeElement)) return
@@ -112,15 +112,15 @@ addEventListener('focusout', ({ target }) => {
 export function focusTitle(isLoaded = false): void {
   // While a window is fading out, the focus is about to return to the element that has opened it.
   if ([...document.querySelectorAll(OVERLAYS)].at(-1)?.ariaHidden) return
-  giveFocus()
-  if (isLoaded) giveFocus(document.querySelector<HTMLElement>('.screen button'))
+  focusElementOrTitle()
+  if (isLoaded) focusElementOrTitle(document.querySelector<HTMLElement>('.screen button'))
 }
 
 /**
  * To be called by a screen. When it's new, its title gets the focus, so that a screen reader begins there. When the member
  * comes back to it, the link or button that had the focus gets it again.
  */
-export function keepFocusPlace(): void {
+export function focusOnEachVisit(): void {
   let restoreFocus: () => void = focusTitle
   // A text box doesn't get the focus again, because that would open the phone's keyboard.
   const saveFocusedLink = () =>

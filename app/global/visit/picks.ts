@@ -10,8 +10,8 @@ sessionEnds.add(() => picks.clear())
 export function trackPick<T>(pick: Promise<T>): Promise<T> {
   picks.add(pick)
   // The code that has asked for the photo needs a moment to put it into its field, or to begin converting it.
-  const unregister = () => setTimeout(() => picks.delete(pick))
-  pick.then(unregister, unregister)
+  const unregisterSoon = () => setTimeout(() => picks.delete(pick))
+  pick.then(unregisterSoon, unregisterSoon)
   return pick
 }
 

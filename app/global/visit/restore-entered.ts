@@ -114,13 +114,13 @@ function readContent({ place, read, isUnsure, isOnItsWay }: Source): Kept | unde
 }
 
 /** Leaves out photos and videos. Returns an empty list if there was nothing else. */
-function toStored(kept: Kept): Kept[] {
+function withoutFiles(kept: Kept): Kept[] {
   const { text = 'null', lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
   return text === 'null' ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
 }
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findRestorable({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
+function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPicking()) return
@@ -137,7 +137,7 @@ function findRestorable({ place, isChange }: Pick<LastingInput, 'place' | 'isCha
  * Puts the content of a closed input into an open one. Returns false if it doesn't fit there any more. The member then reads
  * it in an alert. Other alerts warn them if a photo is missing, or if the site may have the content already.
  */
-function putBack(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
+function restoreOrAlert(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
   const lacksFile = kept.lacksFile && !hasRestoredPhoto()
   try {
     input.write(JSON.parse(kept.text), !!kept.isUnsure)
@@ -166,7 +166,7 @@ function putBack(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean
  * function to call when it closes, with true if the member has discarded the content. For an input on a screen,
  * `keepEntered` does all this.
  */
-export function persistInput(input: LastingInput): (isDiscarded?: boolean) => void {
+export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean) => void {
   /**
    * The content that was put back. It's kept as it was until the member changes it, so that the next start of the app shows
    * the same alerts. A copy of what another input is sending isn't kept here until then, because the other input keeps it.
@@ -179,9 +179,9 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
     return restored.value.isCopy ? undefined : restored.value
   })
   const isOpenAndReady = () => openInputs.has(input) && input.isReady?.() !== false
-  const findContentToRestore = () => {
+  const findInputToRestore = () => {
     // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
-    const closed = isOpenAndReady() && !wasSent.value && findRestorable(input)
+    const closed = isOpenAndReady() && !wasSent.value && findRestorableInput(input)
     // `content` comes last, because a long text must not be read after each letter.
     return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
@@ -192,16 +192,18 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
     const isCopy = sender === closed
     if (isCopy) removeUnchangedCopies(closed)
     else removeClosed(closed)
-    if (sender) onceAnswered(sender, takeRefused)
+    if (sender) onceAnswered(sender, takeBackRefused)
     senders.set(input, sender)
     // The input may return the text in a slightly different form than it was kept.
-    restored.value = putBack(kept, input, isCopy) ? { ...kept, text: JSON.stringify(input.read()), isCopy } : undefined
+    restored.value = restoreOrAlert(kept, input, isCopy)
+      ? { ...kept, text: JSON.stringify(input.read()), isCopy }
+      : undefined
   }
   /**
    * If the site has refused the content that this input shows a copy of, the copy takes its place, unless the member has
    * discarded the copy.
    */
-  const takeRefused = (sender: AnyInput) => {
+  const takeBackRefused = (sender: AnyInput) => {
     const isRefused = !!closedInputs.get(sender)?.value
     const isKept = isOpenAndReady() || closedInputs.has(input)
     if (!isRefused || !isKept || senders.get(input) !== sender) return
@@ -210,7 +212,7 @@ export function persistInput(input: LastingInput): (isDiscarded?: boolean) => vo
   }
   closedInputs.delete(input)
   openInputs.set(input, content)
-  const stop = watch(findContentToRestore, restore, { immediate: true })
+  const stop = watch(findInputToRestore, restore, { immediate: true })
   return isDiscarded => {
     stop()
     // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up on it after a minute.
@@ -238,7 +240,7 @@ function onceAnswered(input: AnyInput, run: (input: AnyInput) => void): void {
  * Keeps a text that is being sent while its text box is free for the next one. If the site refuses it, the text box takes it
  * back. Returns the function to call once the site has it.
  */
-export function persistSent(sent: Source): () => void {
+export function keepWhileSending(sent: Source): () => void {
   closedInputs.set(
     sent,
     computed(() => readContent(sent)),
@@ -248,7 +250,7 @@ export function persistSent(sent: Source): () => void {
 
 const findUnsavedAddress = (start: string) =>
   [...closedInputs.keys()]
-    .find(({ place }) => place.startsWith(start) && findRestorable({ place }))
+    .find(({ place }) => place.startsWith(start) && findRestorableInput({ place }))
     ?.place.split(' ')[0]
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
@@ -288,7 +290,9 @@ storeInEverySession({
   read() {
     for (const [input, { value }] of closedInputs)
       if (!value && !input.isOnItsWay?.() && !isPicking()) closedInputs.delete(input)
-    const all = getAllInputs().flatMap(([input, { value }]) => (value && !hasChangedCopy(input) ? toStored(value) : []))
+    const all = getAllInputs().flatMap(([input, { value }]) =>
+      value && !hasChangedCopy(input) ? withoutFiles(value) : [],
+    )
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },

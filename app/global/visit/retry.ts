@@ -15,9 +15,12 @@ export function useRetryLater(): (retry: () => void) => void {
   }
   // Set up only after the first failure: a screen can have thousands of pictures, and most of them load.
   const startWatching = () => {
+    retries = []
     watch(isInactive, retryAll)
     onActivated(retryAll, component)
-    return []
   }
-  return retry => void scope.run(() => (retries ??= startWatching()).push(retry))
+  return retry => {
+    if (!retries) scope.run(startWatching)
+    retries!.push(retry)
+  }
 }

@@ -41,18 +41,18 @@ const LONGEST_WAIT = 10_000
 
 /** Returns what all members on this phone have entered, by their ids. */
 const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
-const dropOld = (kept: unknown): Kept[] =>
+const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
 /** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
-function store(member: string, kept: Kept[]): void {
+function storeForMember(member: string, kept: Kept[]): void {
   const all = Object.entries({ ...readStored(), [member]: kept })
-    .map(([id, texts]) => [id, dropOld(texts)] as const)
+    .map(([id, texts]) => [id, withoutExpired(texts)] as const)
     .filter(([, texts]) => texts.length)
   if (!all.length) return storage.remove(KEY)
   if (storage.setRecord(KEY, Object.fromEntries(all)) || !kept.length) return
   const longest = Math.max(...kept.map(({ text }) => text.length))
-  store(
+  storeForMember(
     member,
     kept.filter(({ text }) => text.length < longest),
   )
@@ -63,7 +63,7 @@ export function clearStorage(member: string): void {
   const all = readStored()
   storage.clear()
   storage.setRecord(KEY, all)
-  store(member, [])
+  storeForMember(member, [])
 }
 
 let scope: EffectScope | undefined
@@ -71,9 +71,9 @@ let isEnding = false
 let storeNow = () => {}
 
 /** Passes what the current member had entered before to `begin`, and stores what they enter until their session ends. */
-function beginStoring({ begin, read, countSent }: Source): void {
+function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
   const member = String($viewer.get('iUserId') ?? '')
-  begin(dropOld(readStored()[member]))
+  begin(withoutExpired(readStored()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
   let deadline = 0
   // `read` is slow for long texts. So a letter only restarts the timer, and `read` runs once the member pauses.
@@ -82,16 +82,16 @@ function beginStoring({ begin, read, countSent }: Source): void {
     clearTimeout(timer)
     timer = setTimeout(storeNow, Math.min(PAUSE, deadline - Date.now()))
   }
-  const storeAll = () => {
+  const storeUnlessEnding = () => {
     clearTimeout(timer)
     deadline = 0
     const kept = read()
-    if (!isEnding) store(member, kept)
+    if (!isEnding) storeForMember(member, kept)
   }
   scope?.stop()
   scope = effectScope(true)
   scope.run(() => {
-    storeNow = effect(storeAll, { scheduler: storeLater })
+    storeNow = effect(storeUnlessEnding, { scheduler: storeLater })
     // When a request begins or ends, everything is stored at once, because the member may close the app right then.
     watch(countSent, () => storeNow())
     onScopeDispose(() => clearTimeout(timer))
@@ -101,7 +101,7 @@ function beginStoring({ begin, read, countSent }: Source): void {
 /** From now on, stores what `source.read` returns during each session, for the member who is signed in. */
 export function storeInEverySession(source: Source): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
-  sessionBegins.add(() => $viewer.isKnown() && beginStoring(source))
+  sessionBegins.add(() => $viewer.isKnown() && restoreAndBeginStoring(source))
   sessionEnds.add(() => {
     storeNow()
     storeNow = () => {}

@@ -137,11 +137,11 @@ export class BusinessActions extends ItemController<Business> {
   }
 
   confirmAndJoin() {
-    return this.change({ api: 'vtbusinesspages/join', ask: 'Would you like to join this business?' })
+    return this.changeItem({ api: 'vtbusinesspages/join', ask: 'Would you like to join this business?' })
   }
   confirmAndLeave() {
     const ask = 'Are you sure you want to leave this business?'
-    return this.change({ api: 'vtbusinesspages/leave', ask, next: this.allowRejoining })
+    return this.changeItem({ api: 'vtbusinesspages/leave', ask, next: this.allowRejoining })
   }
 
   /** Lets the member join again, or ask to join, even if the site's response doesn't say that they can. */

@@ -32,7 +32,7 @@ it('lists the member after they have joined, also if the first attempt to reload
   site.next(api, 'lose')
   site.next(api, { reply: [{ iUserId: 1, sFullName: 'Joana' }] })
   site.next('vtbusinesspages/join', { reply: { result: { iTotalMember: 1 } } })
-  await new BusinessActions(business).change({ api: 'vtbusinesspages/join' })
+  await new BusinessActions(business).changeItem({ api: 'vtbusinesspages/join' })
   await vi.advanceTimersByTimeAsync(5000)
   await expect.poll(() => place.textContent).toContain('Joana')
   expect(alert).not.toHaveBeenCalled()

@@ -1,6 +1,6 @@
 import { readText } from '@/global/request/values'
 import { storage } from '@/global/device/storage'
-import { $http2, fetchFile } from '@/global/request/http2'
+import { $http2, fetchTextFile } from '@/global/request/http2'
 import { sessionBegins } from '@/global/session/session'
 import { $site } from '@/settings/site'
 
@@ -35,8 +35,8 @@ async function loadStyleIfNewer() {
 }
 
 async function loadAndApplyStyle(buildNumber: string) {
-  // A stylesheet decides what members see and tap, so it's only loaded from the site itself: `fetchFile` fails on a redirect.
-  const css = await fetchFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
+  // A stylesheet decides what members see and tap, so it's only loaded from the site itself: `fetchTextFile` fails on a redirect.
+  const css = await fetchTextFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
   const isNoStyle = /^\s*[{<]/.test(css)
   if (isNoStyle) throw new Error(css.slice(0, 100))
   storage.set('css', css)

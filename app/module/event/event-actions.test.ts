@@ -65,6 +65,6 @@ it('lets a member leave right after an answer', async () => {
   const event = EventItem.from({ iEventId: 503, bIsMember: true })
   const vm = new EventActions(event)
   site.next('event/addrsvp', 'slow')
-  await Promise.all([vm.sendAnswer(Rsvp.maybe), vm.change({ api: 'event/leave' })])
+  await Promise.all([vm.sendAnswer(Rsvp.maybe), vm.changeItem({ api: 'event/leave' })])
   expect(event.isMember()).toBe(false)
 })

@@ -27,7 +27,7 @@ export class EventActions extends ItemController<EventItem> {
       }
       // Has the same `busy` as the other actions, so that a "Leave Event" tapped right after this waits for the response. If
       // the site received this answer after it, the member would attend again.
-      return this.change({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', whenDone })
+      return this.changeItem({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', whenDone })
     })
   }
 

@@ -61,7 +61,7 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
   /** Asks the member to confirm, sends the request, and updates how the two members are related. */
   async perform(name: keyof typeof friendActions): Promise<void> {
     const { toast, flags, ...request } = friendActions[name]
-    await this.change({
+    await this.changeItem({
       ...request,
       toast,
       whenDone: () => void Object.assign(this.item, flags),

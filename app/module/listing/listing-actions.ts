@@ -62,7 +62,7 @@ export class ListingActions extends ItemController<Listing> {
 
   /** Sets `fields` after success, because the response doesn't contain the changed listing. */
   private sendThenSet(api: string, fields: Partial<Listing>, doneText: English) {
-    return this.change({
+    return this.changeItem({
       api,
       whenDone: () => void Object.assign(this.item, fields),
       toast: ({ message }) => message || t(doneText),

@@ -8,7 +8,7 @@ import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { deleteIfUploaded } from '@/module/photo/find-uploaded'
-import { askForVideoLink, getLinkType } from '@/module/video/edit/video-link'
+import { askForVideoLink, getVideoHostNumber } from '@/module/video/edit/video-link'
 import VideosField from './videos-field.vue'
 
 const type = 'vtlistings_listing'
@@ -87,7 +87,7 @@ export function useVideosForm(id: string) {
     form,
     async addLink() {
       const sUrl = await askForVideoLink(t('Enter video URL'))
-      if (sUrl) addVideo(sUrl, { sUrl, sVideoSource: 'url', type: getLinkType(sUrl) })
+      if (sUrl) addVideo(sUrl, { sUrl, sVideoSource: 'url', type: getVideoHostNumber(sUrl) })
     },
     async addFile() {
       const sPath = await pickVideo()

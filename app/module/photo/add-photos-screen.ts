@@ -2,7 +2,7 @@ import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteIfUploaded, loadNewestPhotos } from './find-uploaded'
+import { deleteIfUploaded, loadNewestTitledPhotos } from './find-uploaded'
 import type { PhotoParent } from './photo'
 
 interface Target {
@@ -25,7 +25,7 @@ export const addPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
     const { title, empty, api, data, parent } = getTarget(props)
     const photos = new Pictures({
-      read: () => loadNewestPhotos(parent),
+      read: () => loadNewestTitledPhotos(parent),
       deleteIfUploaded: photo => deleteIfUploaded(photo, parent),
       add: src => sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...parent }),

@@ -46,7 +46,7 @@ export class PollActions extends ItemController<Poll> {
       item.merge(refusal.reply.result)
       throw refusal
     })
-    const reply = await this.change({
+    const reply = await this.changeItem({
       api: 'poll/vote',
       data: { iOptionId: option.iOptionId },
       toast: 'Voted successfully.',

@@ -46,7 +46,7 @@ export class ResumeActions extends ItemController<Resume> {
 
   /** Endorses a skill, or withdraws the endorsement. */
   async onEndorse(skill: Skill): Promise<void> {
-    await this.change({
+    await this.changeItem({
       api: isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
       data: { iSkillId: skill.iSkillId },
       busy: getBusyFieldName(skill),

@@ -66,7 +66,7 @@ it.each([
   await save(editPost.make({ board, iPostId: '42003001' }), {})
   const post = new TopicPostActions(posts.items[0]!, board, () => {})
   const remove = post.getActions().at(-1)!
-  await ('api' in remove && post.change(remove))
+  await ('api' in remove && post.changeItem(remove))
 
   const asked = site.calls.filter(({ api }) => !api.endsWith('_info')).map(({ api, data }) => [api, data])
   expect(asked).toEqual(requests)

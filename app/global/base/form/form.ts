@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
-import { isValueOffered, type KeptForm, pickValues, restoreKeptForm, toKeptForm } from './kept-form'
+import { isValueOffered, type KeptForm, pickValues, restoreKeptFormOrThrow, toKeptForm } from './kept-form'
 import { waitForPicks, isPicking } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
@@ -121,7 +121,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.reply = reply
     this.isFilled = !!filled
     const values = filled ?? this.getStartValues(reply)
-    if (this.isReady) this.fillAfterReload(values)
+    if (this.isReady) this.updateUnchangedFields(values)
     else this.fillInitially(values)
   }
   private fillInitially(values: object): void {
@@ -137,7 +137,7 @@ export class Form<const N extends string = string> extends BaseController {
    * After a reload, updates all fields that the member hasn't changed. For example, they may have added a company on another
    * screen, which is one of the options now.
    */
-  private fillAfterReload(values: object): void {
+  private updateUnchangedFields(values: object): void {
     const { data, entered } = this
     const before = this.getServerValues()
     const changed = pickValues(data, entered.getChangedFields())
@@ -187,7 +187,7 @@ export class Form<const N extends string = string> extends BaseController {
   private putBack(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this
     const fields = getFields(settings.fields, { ...data, ...pickValues(kept.values, kept.changed) }, reply)
-    restoreKeptForm(fields, data, kept, isNew)
+    restoreKeptFormOrThrow(fields, data, kept, isNew)
     this.warnOfConflict(kept.known ?? {})
   }
 
@@ -222,21 +222,22 @@ export class Form<const N extends string = string> extends BaseController {
     await $modal.alert(escapeHTML(t(fault)))
     this.invalidField = field.name
     await nextTick()
-    if (!this.closed) scrollToError()
+    if (!this.closed) focusInvalidField()
   }
 
+  /** Sends the form unless a field is invalid. After success, the next screen opens. */
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
-    const reply = await this.sendAll()
+    const reply = await this.validateAndSend()
     if (reply && !this.closed) await this.openNext(reply)
   }
 
-  private sendAll(): Promise<Reply | undefined> {
+  private validateAndSend(): Promise<Reply | undefined> {
     const { api, beforeSending, body, file, sending = {}, whenDone } = this.settings
     let { data } = this
     const prepareData = async () => {
       await waitForPicks()
-      this.cancelIfInvalid()
+      this.throwIfInvalid()
       await beforeSending?.(this.data)
       data = { ...this.data }
       return { ...(body?.(data) ?? data) }
@@ -257,7 +258,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** If a field is invalid, shows its error message, and throws so that the form isn't sent. */
-  private cancelIfInvalid(): void {
+  private throwIfInvalid(): void {
     const invalid = this.fields.find(this.findFault)
     this.invalidField = ''
     if (!invalid) return
@@ -287,7 +288,7 @@ function getStartValue(field: Field): unknown {
   return readOptions(field.options)[0]?.value ?? ''
 }
 
-function scrollToError() {
+function focusInvalidField() {
   const field = document.querySelector('.field .error')?.closest('.field')
   field?.scrollIntoView({ block: 'center' })
   field?.querySelector<HTMLElement>('.input, input, button')?.focus({ preventScroll: true })

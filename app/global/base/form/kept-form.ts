@@ -53,7 +53,7 @@ export function toKeptForm(
  * anything, so that nobody else gets to see the text. Other fields whose option no longer exists aren't restored. If the
  * member had changed a day or a time in a new form, all its days and times are restored, because they belong together.
  */
-export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
+export function restoreKeptFormOrThrow(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
   const isRestored = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
   const choices = fields.filter(field => 'options' in field && isRestored(field))

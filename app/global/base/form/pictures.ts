@@ -177,12 +177,12 @@ export class Pictures {
 
   /** Carries out the steps, such as uploading the new pictures. To be passed to the form as `sending: { via }`. */
   save(data?: unknown): Promise<Reply> {
-    const saving = this.sendAll(data)
+    const saving = this.saveFormAndPictures(data)
     this.saving = saving
     return saving
   }
 
-  private async sendAll(data: unknown): Promise<Reply> {
+  private async saveFormAndPictures(data: unknown): Promise<Reply> {
     const { form, drop, dropsFirst, read, add } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.savedForm?.data !== text) {

@@ -75,9 +75,9 @@ export class ItemController<T extends Model = Model> extends BaseController {
   /**
    * Sends a request about the item, and updates the record with what the response says about it.
    *
-   *     if (await this.change({ api: 'group/join', ask: 'Would you like to join this group?' })) …
+   *     if (await this.changeItem({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
-  async change({ api, data, deletes, next, ask, whenDone, ...options }: ItemRequest): Promise<Reply | undefined> {
+  async changeItem({ api, data, deletes, next, ask, whenDone, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
@@ -93,11 +93,11 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 
   openMenu(rows: ItemAction[]): Promise<void> {
-    return this.openSheet(rows.map(row => ({ ...row, run: () => this.runRow(row) })))
+    return this.openSheet(rows.map(row => ({ ...row, run: () => this.runAction(row) })))
   }
-  runRow(row: ItemAction): unknown {
+  runAction(row: ItemAction): unknown {
     if ('address' in row) return this.goToPage(row.address)
-    return 'run' in row ? row.run() : this.change(row)
+    return 'run' in row ? row.run() : this.changeItem(row)
   }
 
   /** Returns the click handler of the menu button, or undefined if the menu would be empty: then no button is drawn. */

@@ -234,6 +234,7 @@ export class Model {
   getPosterTitle(): string {
     return firstText(this.sFullName, this.sFullname, this.sOwnerName, this.sUserName, this.user?.title)
   }
+  /** The profile picture of the author. */
   getPosterImageSrc(): string {
     return firstText(
       this.sUserImage,

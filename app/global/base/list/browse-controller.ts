@@ -73,20 +73,20 @@ export class BrowseController<L extends ListController<any> = ListController> ex
 
   /** Closes the panel, and loads the list anew with what the member has chosen there. */
   onSearch(): void {
-    const { body = toRequest } = this.settings.search ?? {}
+    const { body = toRequestQuery } = this.settings.search ?? {}
     this.query = { ...this.draft }
     this.showAdvSearch = false
     this.list.onSearch(body(this.query))
     if (!this.closed) void closeKeyboard()
   }
 
-  clearSearch(): void {
+  clearSearchAndReload(): void {
     this.draft = { ...this.start }
     this.onSearch()
   }
 }
 
-const toRequest = ({ aLocation, ...fields }: Query): Query => ({ ...fields, ...toPlaceFields(aLocation) })
+const toRequestQuery = ({ aLocation, ...fields }: Query): Query => ({ ...fields, ...toPlaceFields(aLocation) })
 
 /** Whether a value stands for "all". The text "0" doesn't: it's the option "Verified" among the business pages. */
 const isNoFilter = (value: unknown) => !value || value === 'all'

@@ -314,7 +314,7 @@ describe('a server on which rows are added and deleted', () => {
     await list.loadMore()
     await list.loadMore()
     list.setVisibleRows(() => list.items)
-    await Promise.all([list.refresh(), list['autoReload'].reloadIfOld(true)])
+    await Promise.all([list.refresh(), list['autoReload'].reloadIfOldOrOutdated(true)])
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
@@ -552,7 +552,7 @@ describe('a server on which rows are added and deleted', () => {
       const row = scope.run(() => new ItemController(list.items[2]!))!
       let answer = (_reply: object) => {}
       vi.spyOn($http2, 'post').mockReturnValueOnce(new Promise(done => (answer = done)))
-      const change = row.change({ api: 'a/delete', deletes: true, next: () => list.remove(3) })
+      const change = row.changeItem({ api: 'a/delete', deletes: true, next: () => list.remove(3) })
       await list[reload]()
       scope.stop()
       await expect.poll(() => ids(list)).toContain(3)

@@ -1,6 +1,6 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { getDataVersion, isOutdated, screenOutdated, loadAfterChanges } from '@/global/request/changes'
+import { getDataVersion, isOutdated, screenOutdated, loadUntilUpToDate } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { fetchPage, type ListPage } from './list-page'
@@ -45,7 +45,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       // Now that the member comes back, rows that they have dealt with may disappear.
       const hasDoneRows = this.doneRows.size > 0
       this.doneRows.clear()
-      return this.autoReload.reloadIfOld(wasOffline || hasDoneRows || settings.cache === false)
+      return this.autoReload.reloadIfOldOrOutdated(wasOffline || hasDoneRows || settings.cache === false)
     })
     whileOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
     // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
@@ -128,7 +128,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * Adds what the member has just created. `row` is the server's response: if it lacks one of the `needed` fields, the list
    * is reloaded instead.
    */
-  addCreated(row: Record<string, any> | undefined, ...needed: string[]): void {
+  addCreatedOrReload(row: Record<string, any> | undefined, ...needed: string[]): void {
     if (row && needed.every(field => row[field])) this.addNew([row])
     else void this.reloadIfOutdated()
   }
@@ -184,7 +184,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       return fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
     }
     try {
-      const page = await (isRefresh ? loadAfterChanges(request) : request())
+      const page = await (isRefresh ? loadUntilUpToDate(request) : request())
       // `isLoading` stays true until the rows are added: without its placeholder, the screen would jump in between.
       if (!isOver()) return { ...page, query: pageQuery, version }
     } catch (error) {
@@ -206,7 +206,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const lastRecord = this.getLastRecord(rows)
     // The list has the last row of this page already, so new rows of the page belong further up, and not at the end.
     if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
-    const moved = this.findMoved(rows)
+    const moved = this.findRowsToMove(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, replaced ?? moved)
     this.markLoaded(added, query)
@@ -218,8 +218,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
     this.isFirstLoad = false
-    if (isFirst) this.autoReload.markReplaced(version)
-    else this.autoReload.markExtended(version)
+    if (isFirst) this.autoReload.markReplacedAndCheck(version)
+    else this.autoReload.markExtendedAndCheck(version)
     // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
     if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)
@@ -230,7 +230,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * Returns the rows of the list that must move to this page: those that have moved down on the server, such as a to-do that
    * was moved to a later day, and those that the member has created here.
    */
-  private findMoved(rows: object[]): T[] {
+  private findRowsToMove(rows: object[]): T[] {
     const canMoveDown = !!this.paging.hasPageNumbers && this.stale.size > 0
     if (!canMoveDown && this.items.every(item => this.getPage(item))) return []
     const known = rows.map(row => this.find(this.makeRecord(row)))

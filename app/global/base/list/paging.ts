@@ -28,12 +28,12 @@ export const byPage: Paging = {
 }
 
 /** The server expects the id of the first row as `iMinId`, even if it's the highest one. */
-const setRange = (query: Query, items: Model[], last = items.at(-1)) =>
+const setIdRange = (query: Query, items: Model[], last = items.at(-1)) =>
   Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: last?.getId() ?? 0 })
 
 export const byRange: Paging = {
   start: query => Object.assign(query, { iMinId: 0, iMaxId: 0, sAction: 'more' }),
-  next: (query, items, _reply, last) => setRange(query, items, last),
+  next: (query, items, _reply, last) => setIdRange(query, items, last),
   hasNew: true,
   isByRow: true,
 }

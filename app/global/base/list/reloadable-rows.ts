@@ -60,7 +60,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
   protected async finishReload(version: number): Promise<void> {
     await this.updateVisibleRows(version)
-    this.autoReload.markReplaced(version)
+    this.autoReload.markReplacedAndCheck(version)
     // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.getNextQuery()) return
     this.canLoadMore = true
@@ -78,7 +78,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
       const seen = this.getVisibleRows?.() ?? []
       this.dropRowsAfterGap(seen)
       const row = seen.find(this.isStale)
-      if (!row || !(await this.reloadRow(row, version))) break
+      if (!row || !(await this.reloadCurrentPageOf(row, version))) break
     }
     if (this.activeGeneration === generation) this.activeGeneration = undefined
   }
@@ -98,17 +98,19 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /** Reloads the page on which a visible row stands now. Returns false if that has failed. */
-  private reloadRow(seen: T, version: number): Promise<boolean> {
+  private reloadCurrentPageOf(seen: T, version: number): Promise<boolean> {
     // Starts at the first stale row of the page, so that each page is loaded only once. If rows above it aren't stale,
     // the page was reloaded already, and new rows have pushed its last ones to the next page. So that one is loaded.
     const [first] = this.getRowsOf(this.getPage(seen)!)
     const row = this.items.slice(this.items.indexOf(first!)).find(this.isStale)!
     const before = this.getRowAbove(row)
-    return this.mayHaveMoved(before) ? this.reloadPageOf(row, before!, version) : this.reloadAfter(row, before, version)
+    return this.mayHaveMoved(before)
+      ? this.reloadFormerPageOf(row, before!, version)
+      : this.reloadFollowingRows(row, before, version)
   }
 
   /** Reloads the page that contained the row when it was last loaded. */
-  private async reloadPageOf(row: T, before: T, version: number): Promise<boolean> {
+  private async reloadFormerPageOf(row: T, before: T, version: number): Promise<boolean> {
     const page = this.getPage(row)!
     if (!(await this.reloadPage(page, version))) return false
     const rows = this.getRowsOf(page)
@@ -120,7 +122,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /** Loads the rows that follow `before`, which is the row above `row`. */
-  private async reloadAfter(row: T, before: T | undefined, version: number): Promise<boolean> {
+  private async reloadFollowingRows(row: T, before: T | undefined, version: number): Promise<boolean> {
     if (!(await this.reloadPage(this.getNextQuery(before) ?? this.getPage(row)!, version, before))) return false
     if (!this.isStale(row) || this.getRowAbove(row) !== before) return true
     // The response doesn't tell whether the row still exists, for example because the row above was deleted on the server.

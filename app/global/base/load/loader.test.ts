@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import { isReloading, trackChange } from '@/global/request/changes'
+import { isScreenReloading, trackChange } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
@@ -66,13 +66,13 @@ it('reloads after a change, and never shows the state before it again', async ()
   site.next(api, 'slow')
   const late = loader.reloadIfOutdated()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
-  expect([take.mock.calls.length, isReloading()]).toEqual([1, true])
+  expect([take.mock.calls.length, isScreenReloading()]).toEqual([1, true])
   // Another screen doesn't show that this one is being reloaded.
   loader.closed = true
-  expect(isReloading()).toBe(false)
+  expect(isScreenReloading()).toBe(false)
   loader.closed = false
   await late
-  expect([take.mock.calls.length, isReloading()]).toEqual([2, false])
+  expect([take.mock.calls.length, isScreenReloading()]).toEqual([2, false])
 
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })

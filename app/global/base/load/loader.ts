@@ -4,7 +4,7 @@ import { type English, t } from '@/global/language/language'
 import {
   AutoReload,
   getDataVersion,
-  loadAfterChanges,
+  loadUntilUpToDate,
   markAllOutdated,
   screenOutdated,
   withoutReloadCheck,
@@ -131,7 +131,7 @@ export class Loader<T = Reply> extends BaseController {
    * `force`, it always reloads.
    */
   reloadIfOutdated(force = false): Promise<void> {
-    return this.isReady ? this.autoReload.reloadIfOld(force) : this.load()
+    return this.isReady ? this.autoReload.reloadIfOldOrOutdated(force) : this.load()
   }
 
   /**
@@ -178,7 +178,7 @@ export class Loader<T = Reply> extends BaseController {
     this.error = undefined
     this.isLoading = true
     try {
-      const reply = (await ensureSameSession(waitsForChanges ? loadAfterChanges(request) : request())) ?? {}
+      const reply = (await ensureSameSession(waitsForChanges ? loadUntilUpToDate(request) : request())) ?? {}
       // If the member has begun to edit the data during a reload, the response is ignored.
       if (!this.isReady || !this.isReloadOff()) this.applyReply(reply as T, version)
     } catch (error) {
@@ -204,7 +204,7 @@ export class Loader<T = Reply> extends BaseController {
       this.settings.take?.(reply)
       this.isReady = true
       this.isDeleted = this.isRefusalShown = false
-      this.autoReload.markReplaced(version)
+      this.autoReload.markReplacedAndCheck(version)
     } catch (error) {
       // `take` has failed, because the response lacks something that the screen needs.
       console.error(error)

@@ -1,5 +1,5 @@
 import { readList, readText } from '@/global/request/values'
-import { parseJson } from '@/global/request/reply'
+import { tryParseJson } from '@/global/request/reply'
 import { escapeHTML, plainLines } from '@/global/text/markup'
 import type { Outgoing } from './outgoing'
 
@@ -56,7 +56,7 @@ export function isCopyOf(message: Record<string, any>, { text, sticker, photos }
   const kind = message.sType || message.type
   const html = readText(message.sMessage ?? message.sText)
   if (photos) {
-    const ids = readList(parseJson(readText(message.data))).map(({ id }) => id)
+    const ids = readList(tryParseJson(readText(message.data))).map(({ id }) => id)
     return kind === 'file' && String(ids) === String(photos.map(({ file }) => file?.id))
   }
   if (sticker) return kind === 'sticker' && html.includes(sticker.name)

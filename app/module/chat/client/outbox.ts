@@ -4,7 +4,7 @@ import { isRecent } from '@/global/device/clock'
 import { waitForPicks, isPicking } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { persistInput } from '@/global/visit/restore-entered'
+import { restoreAndKeepInput } from '@/global/visit/restore-entered'
 import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
 import { countLostPhotos, type Outgoing } from './outgoing'
@@ -34,7 +34,7 @@ export class Outbox {
       this.all.push(sent)
       if (sent.status === 'sending') void this.enqueue(this.all.at(-1)!)
     }
-    const end = persistInput({
+    const end = restoreAndKeepInput({
       place: `${client.kind.name} outbox`,
       read: () => (this.all.length ? { all: this.all.map(toStored), taken: [...this.confirmedIds] } : undefined),
       write: ({ all, taken }: { all: Outgoing[]; taken: number[] }) => {

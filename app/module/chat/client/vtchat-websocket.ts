@@ -1,6 +1,6 @@
 import { markRaw, onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
-import { isRefused, parseJson } from '@/global/request/reply'
+import { isRefused, tryParseJson } from '@/global/request/reply'
 
 /** The server's responses to messages, which it sends to both members of the conversation. */
 const echoes = ['sendMessageAsTextRes', 'sendMessageWithFilesRes']
@@ -58,7 +58,7 @@ export class VtchatWebsocket extends BaseController {
   }
 
   private handleFrame({ data: text }: MessageEvent): void {
-    const { action, method, data } = parseJson(text) ?? {}
+    const { action, method, data } = tryParseJson(text) ?? {}
     if (action !== 'echo' || isRefused(data)) return
     this.settings.onResponse()
     if (echoes.includes(method) && data) this.settings.onMessage(data)

@@ -2,7 +2,7 @@ import { Model } from '@/global/base/item/model'
 import { type Id, readList, readText, type Text } from '@/global/request/values'
 import { toMediaAddress } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
-import { parseJson } from '@/global/request/reply'
+import { tryParseJson } from '@/global/request/reply'
 import { ensureMarkup } from '@/global/text/markup'
 import { countLostPhotos, type Outgoing, UNTITLED } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
@@ -72,11 +72,11 @@ export class VtchatMessage extends Model implements ChatRow {
       return photos.flatMap(({ path, file }) =>
         path ? { picture: path, type: 'image' } : file ? toShownFile(file) : [],
       )
-    return this.getKind() === 'file' ? readList(parseJson(readText(this.data))).map(toShownFile) : []
+    return this.getKind() === 'file' ? readList(tryParseJson(readText(this.data))).map(toShownFile) : []
   }
   getPreview(): Preview | undefined {
     if (!/^(?:link|video)$/.test(this.getKind())) return
-    const preview = parseJson(readText(this.data)) ?? {}
+    const preview = tryParseJson(readText(this.data)) ?? {}
     const url = readBase64(preview.url)
     return url ? { ...preview, url, imageUrl: toMediaAddress(readBase64(preview.imageUrl)) } : undefined
   }

@@ -170,10 +170,10 @@ it('updates an edited message and removes a deleted one, even if they are no lon
   await write(about)
   await thread.loadNewMessages()
   await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
-  await thread['autoReload'].reloadIfOld(true)
+  await thread['autoReload'].reloadIfOldOrOutdated(true)
   expect(message!.getBody()).toBe('Better')
   await ask('goal/discussionDelete', { iId: message!.getId() })
-  await thread['autoReload'].reloadIfOld(true)
+  await thread['autoReload'].reloadIfOldOrOutdated(true)
   expect(thread.items).not.toContain(message)
 })
 
@@ -186,7 +186,7 @@ it('removes the oldest message and then the last one, if they were deleted witho
   await thread.loadMore()
   for (const left of [1, 0]) {
     await ask('goal/discussionDelete', { iId: thread.items[0]!.getId() })
-    await thread['autoReload'].reloadIfOld(true)
+    await thread['autoReload'].reloadIfOldOrOutdated(true)
     expect(thread.items).toHaveLength(left)
   }
 })
@@ -203,7 +203,7 @@ it('does not show a deleted message again if an earlier request is answered only
   const catchingUp = thread.reloadNewestPage()
   await ask('goal/discussionDelete', { iId: message.getId() })
   itemDeleted.emit(message)
-  await thread['autoReload'].reloadIfOld(true)
+  await thread['autoReload'].reloadIfOldOrOutdated(true)
   answer()
   await catchingUp
   expect(ids(thread)).not.toContain(message.getId())
@@ -228,7 +228,7 @@ it('does not ask for the messages of an empty thread for ever after a single req
   const thread = open(() => createCheckpointThread('1', '51', 'Why?'))
   await thread.loadMore()
   for (const message of thread.items) await ask('goal/discussionDelete', { iId: message.getId() })
-  await thread['autoReload'].reloadIfOld(true)
+  await thread['autoReload'].reloadIfOldOrOutdated(true)
   site.next('goal/checkpointTeamDetailFetch', 'lose')
   for (const hasWorked of [false, true]) expect(await thread.reloadNewestPage()).toBe(hasWorked)
   expect(thread['isBehind']).toBe(false)

@@ -84,7 +84,7 @@ export class Planner extends ListController<PlannerItem> {
 
   /** Sends `newTodo`. Returns true once the site has saved it. */
   addTodo(): Promise<boolean> {
-    const whenDone = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
+    const whenDone = (reply: Reply) => this.addCreatedOrReload(reply, 'iId', 'sType', 'sTitle')
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }
 

@@ -26,7 +26,7 @@ it('lists all events of a goal, each of them only once', async () => {
 
   // The goal has another name by now.
   site.next('goal/recentGoalDetailFetch', { reply: [event('Dug Deux', 200), event('Sown Deux', 200), rows[2]] })
-  await events['autoReload'].reloadIfOld(true)
+  await events['autoReload'].reloadIfOldOrOutdated(true)
   expect(read()).toEqual(['Dug Deux 200', 'Sown Deux 200', 'Dug One 100', 'Dug One 50'])
 })
 

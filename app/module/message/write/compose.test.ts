@@ -3,7 +3,7 @@ import { mockDialogs, mockSite } from '../../../../site/testing'
 import { toAddress } from '@/global/navigation/address'
 import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
-import { restoreKeptForm } from '@/global/base/form/kept-form'
+import { restoreKeptFormOrThrow } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
 import { createMessageForm, updateRecipientName } from './compose'
@@ -56,7 +56,7 @@ it('can add a recipient after the form was restored', () => {
   const before = open('user', 12, 'Ana')
   const { form, recipients } = open()
   const values = JSON.parse(JSON.stringify(before.form.data))
-  restoreKeptForm([], form.data, { changed: ['to'], values }, true)
+  restoreKeptFormOrThrow([], form.data, { changed: ['to'], values }, true)
   recipients.add({ id: 5, name: 'Marco' })
   expect(form.data.to).toMatchObject({ chosen: [{ name: 'Ana' }, { name: 'Marco' }], isFull: false })
 })

@@ -58,7 +58,7 @@ export class Player extends BaseController {
       audio.load()
     })
     watch(getSongs, this.adjustToChangedList)
-    this.start()
+    this.startSong()
   }
 
   /** After the list has changed, the current song plays on. If it was removed, the song that is now in its place follows. */
@@ -69,7 +69,7 @@ export class Player extends BaseController {
     this.place = place < 0 ? Math.min(this.place, songs.length - 1) : place
     if (place >= 0 || !songs.length) return
     const { isPlaying } = this
-    this.start()
+    this.startSong()
     if (!isPlaying) this.audio.pause()
   }
 
@@ -80,7 +80,7 @@ export class Player extends BaseController {
   togglePlaying(): void {
     const { audio } = this
     this.isLastReported = false
-    if (this.isBroken) this.start()
+    if (this.isBroken) this.startSong()
     else if (this.isPlaying) audio.pause()
     else this.resume()
   }
@@ -97,17 +97,17 @@ export class Player extends BaseController {
   /** Plays the song at this place of the list from its beginning, even if it's playing already. */
   playAt(place: number): void {
     this.place = place
-    this.reportSong()
-    this.start()
+    this.reportSongUnlessRepeated()
+    this.startSong()
   }
 
   private changeSong(step: Step): void {
-    const place = this.findPlace(step)
+    const place = this.findPlaceToPlay(step)
     if (place !== undefined) this.playAt(place)
-    else if (step === 'end') this.reportSong()
+    else if (step === 'end') this.reportSongUnlessRepeated()
   }
 
-  private findPlace(step: Step): number | undefined {
+  private findPlaceToPlay(step: Step): number | undefined {
     const { place, isShuffling } = this
     const { length } = this.getSongs()
     const isLast = place === length - 1
@@ -120,13 +120,13 @@ export class Player extends BaseController {
     return step === 'next' ? 0 : undefined
   }
 
-  private reportSong(): void {
+  private reportSongUnlessRepeated(): void {
     const isLast = !this.isShuffling && this.place === this.getSongs().length - 1
     if (!isLast || !this.isLastReported) this.onChange(this.song!)
     this.isLastReported = isLast
   }
 
-  private start(): void {
+  private startSong(): void {
     this.isBroken = false
     this.playing = getSongKey(this.song)
     this.time = this.duration = 0

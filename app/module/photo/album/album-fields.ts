@@ -3,7 +3,7 @@ import type { Pictures } from '@/global/base/form/pictures'
 import { isSet, readList } from '@/global/request/values'
 
 /** The site's categories as options, with "All Categories" first unless the site sends such a choice itself. */
-export function getCategoryOptions(categories: unknown): Option[] {
+export function withAllCategories(categories: unknown): Option[] {
   const options = readOptions(categories)
   const lacksAll = options.length > 0 && options.every(({ value }) => isSet(value))
   return [...(lacksAll ? [[0, 'All Categories'] satisfies Option] : []), ...readList<Option>(categories)]
@@ -26,7 +26,7 @@ export const getAlbumFields = ({ categoryOptions = [], viewOptions = [], comment
   [
     { name: 'sTitle', label: 'Album Name' },
     { name: 'sDescription', label: 'Description', kind: 'markup' },
-    { name: 'iCategoryId', label: 'Category', options: getCategoryOptions(categoryOptions) },
+    { name: 'iCategoryId', label: 'Category', options: withAllCategories(categoryOptions) },
     {
       name: 'sAuthView',
       label: 'Privacy',

@@ -14,33 +14,34 @@ export function useFlick(getArea: () => HTMLElement, canFlick: () => boolean, cl
   const flick = reactive({ distance: 0, opacity: 1, isHeld: false, isGone: false })
   let start: PointerEvent | undefined
 
-  function reset() {
+  function resetDrag() {
     start = undefined
     Object.assign(flick, { distance: 0, opacity: 1, isHeld: false })
   }
 
-  const startDrag = (event: PointerEvent) => (event.isPrimary && canFlick() ? (start = event) : reset())
+  const startDrag = (event: PointerEvent) => (event.isPrimary && canFlick() ? (start = event) : resetDrag())
 
   function drag(event: PointerEvent) {
     if (!start || event.pointerId !== start.pointerId) return
     const distance = event.clientY - start.clientY
     const aside = Math.abs(event.clientX - start.clientX)
     if (!flick.isHeld && Math.max(Math.abs(distance), aside) < MIN_MOVE) return
-    if (!flick.isHeld && aside >= Math.abs(distance)) return reset()
+    if (!flick.isHeld && aside >= Math.abs(distance)) return resetDrag()
     const half = innerHeight / 2
     Object.assign(flick, { distance, opacity: (half - Math.abs(distance)) / half + 0.1, isHeld: true })
   }
 
-  function endDrag(event: PointerEvent) {
+  function closeIfFlicked(event: PointerEvent) {
     const isQuick = !!start && event.timeStamp - start.timeStamp <= MAX_FLICK_TIME
-    if (!flick.isHeld || Math.abs(flick.distance) < MIN_DISTANCE || !(isQuick || flick.opacity <= FADED)) return reset()
+    if (!flick.isHeld || Math.abs(flick.distance) < MIN_DISTANCE || !(isQuick || flick.opacity <= FADED))
+      return resetDrag()
     flick.isGone = true
     close()
   }
 
   onMounted(() => {
     const area = getArea()
-    const listeners = { pointerdown: startDrag, pointermove: drag, pointerup: endDrag, pointercancel: reset }
+    const listeners = { pointerdown: startDrag, pointermove: drag, pointerup: closeIfFlicked, pointercancel: resetDrag }
     for (const [name, listener] of Object.entries(listeners)) area.addEventListener(name, listener as EventListener)
   })
   return flick

@@ -20,7 +20,7 @@ async function open(place: number, link: PhotoLink = {}) {
     return asked.map(({ sAction, iNextPage, iPrevPage }) => `${sAction} ${iNextPage} ${iPrevPage}`).join(', ')
   }
   const swipeTo = (place: number) => {
-    vm.setPhotoInView(vm.photos.find(photo => photo.getId() === all[place])!)
+    vm.setPhotoAndLoadMore(vm.photos.find(photo => photo.getId() === all[place])!)
     return getRequested()
   }
   const first = await getRequested()
@@ -75,7 +75,7 @@ it.each([
   const { vm, site, swipeTo, leave } = await open(50)
   site.next('photo/delete', 'slow')
   const deletion = vm.getActions().find(({ text }) => text === 'Delete Photo')!
-  const deleted = vm.change(deletion as any)
+  const deleted = vm.changeItem(deletion as any)
   await swipeTo(place)
   await deleted
   expect(leave).toHaveBeenCalledTimes(times)
@@ -87,7 +87,7 @@ it('leads on through all others after the opened photo was deleted', async () =>
   let answer = () => {}
   const answered = new Promise<void>(done => (answer = done))
   site.next('photo/delete', { change: reply => answered.then(() => reply) })
-  const deleted = vm.change(vm.getActions().find(({ text }) => text === 'Delete Photo') as any)
+  const deleted = vm.changeItem(vm.getActions().find(({ text }) => text === 'Delete Photo') as any)
   await swipeTo(51)
   answer()
   await deleted

@@ -32,7 +32,7 @@ const makeSide = (direction: Direction): Side => ({
 })
 
 /** To be called when a page has loaded, before the next one is requested. `rows` are the photos of that page. */
-function countLoadedPage(side: Side, rows: object[]): void {
+function markPageLoaded(side: Side, rows: object[]): void {
   side.page++
   side.isComplete = rows.length < PAGE_SIZE
 }
@@ -62,16 +62,16 @@ export class PhotoViewerController extends PhotoActions {
     // The tapped photo shows at once, and its neighbours once they have loaded.
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
-      via: this.loadBothSides,
+      via: this.reloadBothSides,
       failText: 'Can not get data from server',
       refused: leave,
       take: this.showBothSides,
     })
-    onDestroyed(photoDeleted.add(this.removeDeleted))
+    onDestroyed(photoDeleted.add(this.removeDeletedAndReload))
   }
 
   /** Removes a photo unless it's the one in view: after that one was deleted, the viewer closes. */
-  private removeDeleted(id: Id): void {
+  private removeDeletedAndReload(id: Id): void {
     if (isSameId(this.item.getId(), id)) return
     this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
     // Starts again with the first pages for two reasons: on the server the later photos have moved up, so the next page
@@ -91,7 +91,7 @@ export class PhotoViewerController extends PhotoActions {
   }
 
   /** Loads the first page of each side. One of the pages includes the photo in view itself. */
-  private async loadBothSides() {
+  private async reloadBothSides() {
     Object.assign(this, { prev: makeSide('prev'), next: makeSide('next') })
     this.baseQuery.iCurrentPhotoId = this.item.getId()
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
@@ -101,26 +101,26 @@ export class PhotoViewerController extends PhotoActions {
 
   private showBothSides({ next, prev }: Record<Direction, unknown>): void {
     const [before, after] = [readList(prev), readList(next)]
-    countLoadedPage(this.prev, before)
-    countLoadedPage(this.next, after)
+    markPageLoaded(this.prev, before)
+    markPageLoaded(this.next, after)
     const fresh = [...before.reverse(), ...after].map(row => Photo.from(row))
     const photos = renewRecords([this.item, ...this.photos], fresh, photo => photo.getId())
     if (photos.includes(this.item)) this.photos = [...new Set(photos)]
     // The requested photo isn't in the response, so it was deleted, and "Photo not found" shows. If the member has swiped on
     // to another photo since, that one stays.
     else if (isSameId(this.baseQuery.iCurrentPhotoId, this.item.getId())) this.photos = []
-    this.loadNearby()
+    this.loadMoreIfNearEnd()
   }
 
   /** Runs after each swipe, even if it has led back to the same photo. Loads more neighbours, or retries after a failure. */
-  setPhotoInView(photo: Photo): void {
+  setPhotoAndLoadMore(photo: Photo): void {
     this.item = photo
     if (this.loader.hasLoadFailed) void this.loader.load()
-    else if (this.loader.isReady && !this.loader.isLoading) this.loadNearby(true)
+    else if (this.loader.isReady && !this.loader.isLoading) this.loadMoreIfNearEnd(true)
   }
 
   /** Loads a page for a side where few photos are left. One page at a time, and the earlier photos first. */
-  private loadNearby(retriesFailed = false): void {
+  private loadMoreIfNearEnd(retriesFailed = false): void {
     const place = this.photos.indexOf(this.item)
     const isNear = { prev: place < LOAD_AHEAD, next: this.photos.length - place < LOAD_AHEAD }
     const sides = [this.prev, this.next].filter(({ direction, isComplete }) => isNear[direction] && !isComplete)
@@ -140,13 +140,13 @@ export class PhotoViewerController extends PhotoActions {
     })
     side.isLoading = false
     side.hasLoadFailed = !reply
-    // `loadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
+    // `reloadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
     const known = new Set(this.photos.map(photo => photo.cacheKey()))
     const rows = readList(reply)
-    countLoadedPage(side, rows)
+    markPageLoaded(side, rows)
     const photos = rows.map(row => Photo.from(row)).filter(photo => !known.has(photo.cacheKey()))
     this.photos = side.direction === 'next' ? [...this.photos, ...photos] : [...photos.reverse(), ...this.photos]
-    this.loadNearby()
+    this.loadMoreIfNearEnd()
   }
 }

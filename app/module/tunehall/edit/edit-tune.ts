@@ -21,23 +21,24 @@ const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) :
 
 const atMost = (max: number, says: English) => (text?: string) => countCharacters(text) > max && says
 
-const getSongsLeft = ({ sSongs, sSongDeleted }: Values) =>
+const getUndeletedSongs = ({ sSongs, sSongDeleted }: Values) =>
   readList<Song>(sSongs).filter(({ iSongId }) => !sSongDeleted.some((id: Id) => isSameId(id, iSongId)))
 
 /**
  * Saves the form with its new pictures. The site takes only one picture per request, so each one goes along with the whole
  * form, and `isAvatarUpload` says which one it is. After a failure, the next save sends only the missing pictures.
  */
-async function save(api: string, form: Values): Promise<Reply> {
-  const songs = form.sSongs && { sSongs: getSongsLeft(form) }
+async function saveWithPictures(api: string, form: Values): Promise<Reply> {
+  const songs = form.sSongs && { sSongs: getUndeletedSongs(form) }
   const encodeForm = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...songs, isAvatarUpload }) })
   const pictures = ['photoPath', 'coverPath']
     .map((field, i): Upload & { field: string; mark: number } => ({ field, mark: i + 1 }))
     .filter(({ field }) => form[field])
   if (!pictures.length) return $http2.post(api, encodeForm(0))
 
-  const sendWithPicture = ({ field, mark }: (typeof pictures)[number]) => sendFile(api, form[field], encodeForm(mark))
-  const failed = await uploadAll(pictures, sendWithPicture)
+  const sendFormWithPicture = ({ field, mark }: (typeof pictures)[number]) =>
+    sendFile(api, form[field], encodeForm(mark))
+  const failed = await uploadAll(pictures, sendFormWithPicture)
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   if (failed) throw failed
   return pictures.at(-1)!.reply!
@@ -94,14 +95,14 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         name: 'sSongDeleted',
         label: 'Music in Album',
         kind: SongList,
-        input: { songs: getSongsLeft(tune) },
-        show: getSongsLeft(tune).length,
+        input: { songs: getUndeletedSongs(tune) },
+        show: getUndeletedSongs(tune).length,
       },
     ],
     api,
     beforeSending: () => Promise.all([...addTypedNames].map(addName => addName())),
     sending: {
-      via: () => save(api, data),
+      via: () => saveWithPictures(api, data),
       toast: reply => reply.message || t(texts.edited),
     },
     next: reply => toAddress(`vtmusic_${kind}`, reply[idField] || id),

@@ -4,7 +4,7 @@ import { t } from '@/global/language/language'
 import { isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/validator'
 
 /** Returns the site's number for YouTube, Vimeo or other hosts. Undefined if the text isn't a link with "https://" or so. */
-export function getLinkType(link: string): 1 | 2 | 3 | undefined {
+export function getVideoHostNumber(link: string): 1 | 2 | 3 | undefined {
   if (!isUrl(link)) return
   if (isYoutubeVideoUrl(link)) return 1
   return isVimeoVideoUrl(link) ? 2 : 3
@@ -12,4 +12,4 @@ export function getLinkType(link: string): 1 | 2 | 3 | undefined {
 
 /** Asks for the link of a video. Returns undefined if the member cancels, and after an alert if it isn't a link. */
 export const askForVideoLink = (text = t('Paste your video URL')): Promise<string | undefined> =>
-  askForText(text, 'Video URL', link => getLinkType(link) ?? void $modal.alert(t('Invalid Video URL')))
+  askForText(text, 'Video URL', link => getVideoHostNumber(link) ?? void $modal.alert(t('Invalid Video URL')))

@@ -174,8 +174,8 @@ router.beforeResolve(
 )
 
 /**
- * The browser's back button changes the address before the navigation starts. If the navigation fails, the router restores
- * the address, but not if the back stack has redirected the navigation. In that case, this function restores it.
+ * The browser's back button changes the address before the navigation starts. If the navigation fails, the router
+ * changes it back, except when the back stack has redirected the navigation. This function restores it then.
  */
 function restoreAddressIfFailed({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
   if (hasFailed && redirectedFrom && browserDelta) addresses.go(-browserDelta, false)

@@ -39,8 +39,8 @@ export function keepReadingPlace(
   let row: Element | null | undefined
   let top = 0
 
-  // The position on the screen, not in the list. If the browser itself has scrolled along when rows were added above, the
-  // row is still in the same position, and nothing is corrected.
+  // Measures the position on the screen, not in the list. If the browser itself has scrolled along when rows were added
+  // above, the row hasn't moved on the screen, so nothing is corrected.
   const getTop = () => row?.getBoundingClientRect().top ?? 0
   const updateIsAtEnd = () => {
     // Skipped if the width has changed: the list then moves because its lines wrap anew, not because of a scroll.

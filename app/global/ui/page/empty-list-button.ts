@@ -5,7 +5,7 @@ import type { AddTarget } from './add-button.vue'
 interface EmptyListButton {
   label: string
   to: AddTarget
-  /** It leads to something that exists already, so it has no plus icon. */
+  /** The button leads to something that exists already, so it has no plus icon. */
   isLink?: boolean
 }
 

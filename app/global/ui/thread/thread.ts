@@ -173,7 +173,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected override mergePage(query: Query, rows: object[]): void {
     const isNewest = !isSet(query.iMaxId)
     if (!rows.length) {
-      // The site has no messages before `iMaxId`, or none at all. So the stale ones here were deleted.
+      // The site has no messages before `iMaxId`, or none at all. So those that this list still has from an earlier
+      // response were deleted.
       const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getSortKey(item) >= Number(query.iMaxId))
       this.items = this.items.filter(isLeft)
       if (isNewest) this.updateIsBehind()
@@ -182,7 +183,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const [oldest] = page
     if (!oldest) return
     const last = getSortKey(this.getLastJoined())
-    // Ignores a late response whose messages are neither in the list nor newer than it.
+    // Ignores a late response if all of its messages are missing from the list and older than the newest one there.
     if (!(isNewest && getSortKey(page.at(-1)) >= last) && !page.some(item => this.items.includes(item))) return
     const known = this.knownMessages.get(rows[0]!) ?? []
     const hasGap = isNewest && last < getSortKey(oldest)

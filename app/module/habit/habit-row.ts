@@ -58,10 +58,7 @@ export class HabitRow extends BaseController {
     return this.marks[toKey(day)]?.status ?? this.habit.getStatus(day)
   }
 
-  /**
-   * Marks the selected day. The mark is shown at once, and rolled back if the site refuses it. Marks of the same day are
-   * sent one after another.
-   */
+  /** Shows the mark at once, and rolls it back if the site refuses it. */
   async markChosenDay(action: number, status: HabitStatus): Promise<void> {
     const { marks } = this
     const chosen = this.day!
@@ -79,6 +76,7 @@ export class HabitRow extends BaseController {
       clearMark()
     }
     const { day, week, year } = toWeekdayWeekYear(chosen)
+    // Marks of the same day are sent one after another.
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },

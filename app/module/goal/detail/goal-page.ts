@@ -130,15 +130,12 @@ export class GoalPage extends ItemController<Goal> {
   async goMilestoneDelete(task: Task): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = 'Are you sure that you want to delete this task?'
-    if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask }))) return
+    if (!(await this.changeTaskAndReload(task, 'goal/taskDelete', data, { ask }))) return
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
   }
 
-  /**
-   * Sends a change of a task, then loads the goal again. Only the site knows what the change did to the goal, or whether
-   * it arrived if there was no reply.
-   */
-  private async changeTask(task: Task, api: string, data: object, options: SendOptions) {
+  /** Loads the goal again after the request, because only the site knows what the request has changed there. */
+  private async changeTaskAndReload(task: Task, api: string, data: object, options: SendOptions) {
     const reply = await this.send<Reply>(api, data, { on: task, ...options })
     void this.loader.reloadIfOutdated()
     return reply
@@ -158,7 +155,7 @@ export class GoalPage extends ItemController<Goal> {
       iAdopt: task.iAdopt ?? '',
     }
     const { milestones } = this
-    const reply = await this.changeTask(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
+    const reply = await this.changeTaskAndReload(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
     if (!reply) return
     task.merge({ is_completed: data.status ? 1 : 0, ...reply })
     // `index` refers to the list as it was when the request was sent.

@@ -38,10 +38,7 @@ export abstract class MemberSearch extends BaseController {
     return true
   }
 
-  /**
-   * Sends the invitations, then opens the goal. If the site refuses, the member sees a general message instead of the
-   * site's reason.
-   */
+  /** Sends the invitations, then opens the goal. If the site refuses, shows a general message instead of its reason. */
   protected async inviteAndOpenGoal(api: string, data: Sent): Promise<void> {
     if (this.hasInvited) return
     // Prevents a second tap from sending the invitations again while the goal opens.

@@ -10,11 +10,7 @@ const toKey = (iPlanId: Id) => `adoption of plan ${iPlanId}`
 /** Whether the site hasn't yet answered the request that adopts this plan. It may have been sent from another screen. */
 export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(iPlanId))
 
-/**
- * Disables the buttons that adopt a plan, on all screens, until `adopting` has ended. Otherwise a member who leaves the
- * screen meanwhile and comes back could create a second goal. If another screen is open by then, a message says that
- * the goal was created.
- */
+/** Until `adopting` has ended, no screen offers to adopt the plan again. Otherwise there could be a second goal. */
 export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
   const [visit] = visits.value
   const key = toKey(iPlanId)
@@ -23,6 +19,7 @@ export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Prom
   const isTracked = () => $globalData.get(key) === adopting
   try {
     const reply = await adopting
+    // Tells a member who has opened another screen in the meantime.
     if (isTracked() && visits.value[0] !== visit) void $modal.toast(t('Your goal has been created.'))
     return reply
   } finally {

@@ -32,10 +32,7 @@ function takePreloadedRows() {
   return rows
 }
 
-/**
- * Requests the first rows of the planner while the app is still starting. `isDrawn` resolves once the first screen is
- * there.
- */
+/** Requests the first rows of the planner while the app starts. `isDrawn` resolves once the first screen is there. */
 export function preloadPlanner(isDrawn: Promise<void>): void {
   const rows = $http2.post(apiService, { ...query, iPage: 1 }, { kind: 'load' })
   // An error is ignored here, because the planner shows it.

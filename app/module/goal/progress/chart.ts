@@ -34,10 +34,7 @@ const readValidPoints = (rows: unknown) =>
     return day && !isNaN(share) ? [{ day, share }] : []
   })
 
-/**
- * Computes where everything is drawn. The chart spans from the first to the last day of the baseline. Returns undefined if
- * the baseline has fewer than two days.
- */
+/** Spans from the first to the last day of the baseline. Undefined if the baseline has fewer than two days. */
 export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefined {
   const line = readValidPoints(aBaseLine)
   const [start, end] = [line[0]?.day, line.at(-1)?.day]

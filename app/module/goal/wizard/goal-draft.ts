@@ -39,10 +39,7 @@ export const isBlank = ({ text, parts }: TaskDraft): boolean => isEmpty(text + O
 
 export const isUntouched = (goal: GoalDraft): boolean => JSON.stringify(goal) === JSON.stringify(new GoalDraft())
 
-/**
- * Turns a plan of the site into a goal that can be edited. Incomplete tasks get no deadline, so the member has to complete
- * them.
- */
+/** Turns a plan into a goal that can be edited. Incomplete tasks get no deadline, so the member must complete them. */
 export function toGoalDraft(plan: Record<string, any>): GoalDraft {
   const goal = new GoalDraft()
   goal.title = unescapeHTML(plan.title)

@@ -50,9 +50,9 @@ export class GoalFields extends BaseController {
   }
 
   /**
-   * Saves the open task, to be called before the whole form is saved. If the task is incomplete, this shows what is
-   * missing and returns false. If the member then saves the form again without completing the task, this returns true,
-   * so that they can go on without it. But at least one other task must be complete.
+   * To be called before the whole form is saved. If the open task is incomplete, shows what is missing and returns
+   * false. When the member then saves the form again, returns true, so that they can go on without this task. But at
+   * least one other task must be complete.
    */
   saveOpenTaskOrWarn(): boolean {
     const { opened } = this

@@ -74,6 +74,18 @@ it('puts back all texts in the next session, one after another', async () => {
   expect(next.newHabit.held.title).toBe('Draw')
 })
 
+it('puts back all texts that an older version of the app has stored together', async () => {
+  endSession()
+  const text = JSON.stringify([{ title: 'Sing' }, { title: 'Draw' }])
+  const kept = { place: 'draft new habit', text, isOnItsWay: false, lacksFile: false, time: Date.now() }
+  localStorage.setItem('entered', JSON.stringify({ 1: [kept] }))
+  signIn()
+  const { held } = new Habits().newHabit
+  expect(held.title).toBe('Sing')
+  held.title = ''
+  await expect.poll(() => held.title).toBe('Draw')
+})
+
 it('sends nothing at a slow second tap, when the text box is already empty', async () => {
   const draft = useDraft('note')
   draft.held.text = 'Well done'

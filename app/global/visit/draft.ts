@@ -75,12 +75,15 @@ export function useDraft<T extends object = { text: string }>(
   const restoreAndKeepDraft = () =>
     restoreAndKeepInput({
       place,
-      // A list, because older versions of the app have stored several texts at the same place.
+      // A list, because older versions of the app have stored several texts together.
       read: () => (draft.isEmpty ? undefined : [draft.held]),
       write(texts) {
-        if (!Array.isArray(texts) || texts.length !== 1) throw new Error('It has changed')
-        draft.back = texts[0]
-        Object.assign(draft.held, texts[0])
+        if (!Array.isArray(texts)) throw new Error('It has changed')
+        const [first, ...others] = texts
+        draft.back = first
+        Object.assign(draft.held, first)
+        // The other texts come back like refused ones: as soon as the text box is empty.
+        for (const text of others) keepWhileSending({ place, read: () => [text] })
       },
       // The text box may be closed, so an alert about this draft has to quote it.
       getWords: () => findFirstText(draft.held),

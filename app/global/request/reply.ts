@@ -111,8 +111,8 @@ export function readLoadReply(text: string, needs?: Needs): any {
 
 /**
  * Reads the response to a change that the server hasn't refused. Unless `needs` asks for more, any value counts as
- * success: the member would repeat a change that is reported as failed. A value without fields, such as `true`, becomes
- * `{}`.
+ * success, because the member would repeat a change that is reported as failed. A value without fields, such as `true`,
+ * becomes `{}`.
  */
 export function readChangeReply(reply: any, needs?: Needs): any {
   const isMissing = needs ? lacks(reply, needs) : reply === undefined && needs !== false

@@ -23,7 +23,7 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  * A lint rule finds actions that begin only after an `await`.
  *
  *     const data = async () => {
- *       await waitForPicks()
+ *       await waitForPicksOrThrow()
  *       return { sText: this.text, sPhoto: this.photo }
  *     }
  *     const reply = await this.send('note/add', data)
@@ -132,8 +132,8 @@ export const waitUntilSentOrTimeout = (): Promise<unknown> =>
 
 /**
  * Sends a request in the way that every screen needs it: confirms it if `ask` is set, ignores a second tap, and shows
- * failures and the response's own `message`. Returns the response only after success, also if another screen is open by
- * then, so the caller needs no error handling.
+ * failures and the response's own `message`. Returns the response, or undefined if the request has failed, so the
+ * caller needs no error handling. The member may have opened another screen by then.
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
   const sending = sendOnceInTurn<T>(api, data, options).catch(error => reportAndUndo(api, options, error))
@@ -146,7 +146,7 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
 
 async function sendOnceInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
   const { on: record, busy: busyField = isChange(options) && 'isProcessing' } = options
-  if (!record || !busyField) return perform(api, data, options)
+  if (!record || !busyField) return askAndSend(api, data, options)
 
   const itemKey = getItemKey(record)
   const ids = joinIds(data)
@@ -159,7 +159,7 @@ async function sendOnceInTurn<T>(api: string, data: Sent | undefined, options: S
   const before = findRelated()
   const last = before.findLast(other => isOnRecord(other) && other.ids === ids)
   if (last?.request === request && !options.anew) return
-  const sending = perform<T>(
+  const sending = askAndSend<T>(
     api,
     data,
     options,
@@ -178,7 +178,7 @@ async function sendOnceInTurn<T>(api: string, data: Sent | undefined, options: S
 }
 
 /** `before` holds the pending actions on the same item. The request waits until they have ended. */
-async function perform<T>(
+async function askAndSend<T>(
   api: string,
   data: Sent | undefined,
   options: SendOptions,

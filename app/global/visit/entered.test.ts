@@ -4,7 +4,7 @@ import { mockDialogs } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
 import { discardUnsentInput, keepEntered, confirmLosingPhotos, windowKey } from './entered'
-import { trackPick, waitForPicks } from './picks'
+import { trackPick, waitForPicksOrThrow } from './picks'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })
@@ -102,7 +102,7 @@ it.each([
   // The member comes back before the photo has loaded.
   const next = await open('/item/1', start)
   read(PHOTO)
-  await waitForPicks()
+  await waitForPicksOrThrow()
   await nextTick()
   expect(next.entered).toEqual(after)
   discardUnsentInput()
@@ -253,5 +253,5 @@ it('asks before the session ends if a photo would be lost', async () => {
   sessionEnds.emit()
   expect((await open('/item/1')).entered).toBe('')
   // A photo of the last member doesn't hold up what the next one sends.
-  await waitForPicks()
+  await waitForPicksOrThrow()
 })

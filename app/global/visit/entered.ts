@@ -42,7 +42,7 @@ interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
   /** The content that doesn't count as entered, as JSON: what the site has, or what a new form begins with. */
   saved?: string
   markSaved: () => void
-  /** Fields that were sent. The site may have the old value or the new one, so `getChangedFields` names them, too. */
+  /** Fields that were sent. The site may have the old value or the new one, so `getChangedFields` includes them. */
   unsure: string[]
   /** The member has discarded the content. So nothing is kept when the input closes, unless they change it again first. */
   isDiscarded?: boolean
@@ -54,13 +54,13 @@ interface Entered {
   /** The content has changed since `markSaved`. */
   isUnsaved: () => boolean
   /**
-   * The site surely has the current content. That's more than "not unsaved": after choosing B in place of A, the member may
-   * go back to A while B is still being sent. Then A must be sent, too.
+   * The site surely has the current content. That isn't the case if the member has changed A to B, and back to A while
+   * B is still being sent. Then A must be sent again, although `isUnsaved` returns false.
    */
   isSaved: () => boolean
   /** If the content is an object: the fields for which the site has another value, or may have one. */
   getChangedFields: () => string[]
-  /** If the content is an object: the values that the site has in its fields, except for those that were sent since. */
+  /** If the content is an object: the values that the site surely has in its fields. Others are left out. */
   getSavedValues: () => Record<string, unknown>
   /** Like `markSaved`, but only for these fields, after they were reloaded. */
   markReloaded: (fields: string[]) => void
@@ -218,7 +218,7 @@ export function discardUnsentInput(appWindow?: WindowName): void {
  * To be called before the member goes back or closes a window. Discards what was entered there, and returns true. If much
  * would be lost, the member is asked first. Returns false if they want to stay.
  */
-export async function discardIfConfirmed(appWindow?: WindowName): Promise<boolean> {
+export async function discardUnlessDeclined(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
     !getOpenInputs(appWindow).some(wouldLoseMuch) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))

@@ -23,8 +23,9 @@ const findFocused = () => disabledElement ?? document.activeElement
 let hasFrame = false
 
 /**
- * For each window or sheet, the element that has opened it, and those around that. If a row of a sheet opens a dialog, the
- * sheet is gone when the dialog closes, so the focus returns to what had opened the sheet.
+ * For each window or sheet: the element that has opened it, then others that get the focus if that one is gone. If a
+ * row of a sheet opens a dialog, the sheet is gone when the dialog closes, so the focus returns to what had opened the
+ * sheet.
  */
 const openers = new WeakMap<Element, HTMLElement[]>()
 export const saveOpener = (overlay: Element) => void openers.set(overlay, findFocusCandidates(findFocused()))

@@ -3,7 +3,7 @@ import { hasRestoredPhoto } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, readWords } from '@/global/text/markup'
-import { waitForPicks, isPicking } from './picks'
+import { waitForPicksOrThrow, isPicking } from './picks'
 import { type Kept, storeInEverySession } from './stored-entered'
 
 /*
@@ -168,8 +168,9 @@ function restoreOrAlert(kept: Kept, input: LastingInput, isBeingSent: boolean): 
  */
 export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean) => void {
   /**
-   * The content that was put back. It's kept as it was until the member changes it, so that the next start of the app shows
-   * the same alerts. A copy of what another input is sending isn't kept here until then, because the other input keeps it.
+   * The content that was put back. Until the member changes it, it's stored with its old state, so that the next start
+   * of the app shows the same alerts. If it's a copy of what another input is sending, only that input stores it until
+   * then.
    */
   const restored = shallowRef<Kept & { isCopy: boolean }>()
   const wasSent = computed<boolean>(before => before || !!input.isOnItsWay?.())
@@ -215,8 +216,8 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
   const stop = watch(findInputToRestore, restore, { immediate: true })
   return isDiscarded => {
     stop()
-    // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up on it after a minute.
-    waitForPicks().catch(() => {})
+    // Nothing is restored while a photo is loading. If it never arrives, `waitForPicksOrThrow` gives up after a minute.
+    waitForPicksOrThrow().catch(() => {})
     // The end of a session has removed the input already.
     if (openInputs.delete(input) && !isDiscarded) closedInputs.set(input, content)
   }

@@ -35,7 +35,7 @@ async function loadStyleIfNewer() {
 }
 
 async function loadAndApplyStyle(buildNumber: string) {
-  // `fetchTextFile` fails on a redirect. So a stylesheet, which decides what members see and tap, always comes from the site.
+  // A stylesheet decides what members see and tap, so it must come from the site: `fetchTextFile` fails on a redirect.
   const css = await fetchTextFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
   const isNoStyle = /^\s*[{<]/.test(css)
   if (isNoStyle) throw new Error(css.slice(0, 100))

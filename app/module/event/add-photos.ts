@@ -1,6 +1,6 @@
-import { addPhotosScreen } from '@/module/photo/add-photos-screen'
+import { createAddPhotosScreen } from '@/module/photo/add-photos-screen'
 
-export default addPhotosScreen(({ id }) => ({
+export default createAddPhotosScreen(({ id }) => ({
   title: 'Upload Photos',
   empty: 'Please add photo(s) to upload.',
   api: 'event/uploadPhotos',

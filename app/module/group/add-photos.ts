@@ -1,6 +1,6 @@
-import { addPhotosScreen } from '@/module/photo/add-photos-screen'
+import { createAddPhotosScreen } from '@/module/photo/add-photos-screen'
 
-export default addPhotosScreen(({ iGroupId }) => {
+export default createAddPhotosScreen(({ iGroupId }) => {
   const group = { iGroupId, iParentId: iGroupId, sParentType: 'group' }
   return {
     title: 'Add Photo',

@@ -17,7 +17,7 @@ export class Music extends Model {
 }
 
 /**
- * A playlist of the site's basic music module, which also calls it an album. Those of an even older module come with the
+ * A playlist of the site's basic music module, which also calls it an album. Some sites send these playlists with the
  * type `songloft_album`. Tunehall has playlists of its own.
  */
 export class Playlist extends Music {

@@ -19,9 +19,9 @@ interface Target {
 /**
  * Makes the screen that adds photos to an event, a group and so on.
  *
- *     export default addPhotosScreen(({ iGroupId }) => ({ title: 'Add Photo', api: 'photo/upload', data: { iGroupId }, … }))
+ *     export default createAddPhotosScreen(({ iGroupId }) => ({ title: 'Add Photo', api: 'photo/upload', … }))
  */
-export const addPhotosScreen = (getTarget: (props: any) => Target) =>
+export const createAddPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
     const { title, empty, api, data, parent } = getTarget(props)
     const photos = new Pictures({

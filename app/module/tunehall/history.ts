@@ -60,10 +60,10 @@ export class History extends ListController<HeardTune> {
     const vm = new TuneActions(entry.tune, () => {
       for (const { history_id, tune } of this.items) if (tune.cacheKey() === key) this.remove(history_id)
     })
-    return vm.openMenu([...vm.getActions(), { text: 'Remove History', run: () => this.removeEntry(entry) }])
+    return vm.openMenu([...vm.getActions(), { text: 'Remove History', run: () => this.removeEntryIfConfirmed(entry) }])
   }
 
-  private async removeEntry(entry: HeardTune): Promise<void> {
+  private async removeEntryIfConfirmed(entry: HeardTune): Promise<void> {
     const iHistoryId = entry.getId()
     const ask = 'Are you sure you want to remove this history?'
     const reply = await this.send('vtmusic/removehistory', { iHistoryId }, { on: entry, ask, toast: false })

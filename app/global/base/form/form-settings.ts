@@ -35,7 +35,7 @@ export type FieldKind =
   | 'list'
   /** Any number of the `options`. The value is a list of the selected ones. */
   | 'several'
-  /** 1 or 0, or the values that `input: { on, off }` names. */
+  /** The value is 1 or 0, or one of those that `input: { on, off }` names. */
   | 'switch'
   | 'tick'
   | 'stars'
@@ -74,7 +74,7 @@ export interface Field<N extends string = string> {
   show?: unknown
   /** The error message if the field is empty. Spaces count as text. */
   required?: Sentence
-  /** Returns the error message for an invalid value, or true if no message is needed: then "Save" is disabled. */
+  /** Returns the error message for an invalid value. True shows no message, but disables "Save". */
   check?: (value: any, data: Values) => Sentence | boolean | undefined
   /** Called after the member has changed the field, to update others that depend on it. */
   change?: (data: Values) => void
@@ -123,7 +123,7 @@ export interface FormSettings<N extends string = string> {
    * server refuses it.
    */
   load?: LoaderSettings<any> & { api: string; data?: object; isOptional?: boolean }
-  /** The initial values, also of names without a field. The form changes this object itself. */
+  /** The initial values. They are all sent, also those without a field. The form modifies this object, not a copy. */
   data?: object
   /**
    * Returns the values to edit from the response to `load`. All of them are sent when the form is saved, also those
@@ -136,8 +136,8 @@ export interface FormSettings<N extends string = string> {
   fill?: (reply: any) => object | undefined
   fields: Fields<N>
   /**
-   * The form edits something that the app already knows, such as a setting. Because nothing is loaded, it would otherwise
-   * count as a form that adds something new.
+   * Set for a form that edits something without loading it first, such as a setting. Otherwise it would count as a form
+   * that adds something new.
    */
   isEdit?: boolean
 

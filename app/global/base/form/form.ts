@@ -7,7 +7,7 @@ import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
 import { isValueOffered, type KeptForm, pickValues, restoreKeptFormOrThrow, toKeptForm } from './kept-form'
-import { waitForPicks, isPicking } from '@/global/visit/picks'
+import { waitForPicksOrThrow, isPicking } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
@@ -153,7 +153,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.warnOfConflict(before)
   }
 
-  /** Returns what the server had in the fields when they were loaded, except for those that were sent since. */
+  /** Returns the values that the server surely has. Fields that may have changed there are left out. */
   private getServerValues(): Values {
     // Photos are left out. When the main photo is deleted, the server selects another one by itself, which is no conflict.
     const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
@@ -200,7 +200,7 @@ export class Form<const N extends string = string> extends BaseController {
     return fields.map(field => (field.kind === 'markup' ? { ...field, kind: 'long' } : field))
   }
 
-  /** False disables "Save", for example while the `check` of a field returns true: then it's obvious what is missing. */
+  /** False disables "Save", for example while a `check` returns true because it's obvious what is missing. */
   get canSave(): boolean {
     return this.isReady && !this.isProcessing && !this.fields.some(field => this.findFault(field) === true)
   }
@@ -236,7 +236,7 @@ export class Form<const N extends string = string> extends BaseController {
     const { api, beforeSending, body, file, sending = {}, whenDone } = this.settings
     let { data } = this
     const prepareData = async () => {
-      await waitForPicks()
+      await waitForPicksOrThrow()
       this.throwIfInvalid()
       await beforeSending?.(this.data)
       data = { ...this.data }

@@ -13,7 +13,7 @@ export interface Picture extends Upload {
   id?: Id
   /** The title on the server, if the response contains it. */
   title?: Text
-  /** Other data that the form needs for a new picture. */
+  /** Other data about a new picture, which the step `add` sends along. */
   about?: Record<string, unknown>
 }
 
@@ -33,7 +33,7 @@ interface Steps {
   form?: (data: any) => Promise<Reply>
   /** Deletes the pictures that the member has removed, if there are any. */
   drop?: (ids: Id[]) => Promise<Reply>
-  /** If `drop` fails, no new pictures are sent. */
+  /** With this, no new pictures are sent if `drop` fails. */
   dropsFirst?: true
   /** Loads the pictures on the server. Called before a picture is sent again whose first upload got no response. */
   read?: (reply: Reply) => Promise<Picture[]>
@@ -145,8 +145,8 @@ export class Pictures {
   }
 
   /**
-   * Whether the member has added pictures. If so, no other form shows a copy of this one while it's being sent, because it
-   * would upload them again.
+   * Whether the member has added pictures. While such a form is being sent, no other form shows a copy of it, because
+   * the other form would upload the pictures again.
    */
   get hasNew(): boolean {
     return this.items.some(({ id }) => id === undefined)
@@ -156,10 +156,7 @@ export class Pictures {
     this.items.push({ src, about })
   }
 
-  /**
-   * Removes a picture from the form. If it's on the server, `save` deletes it there. If its upload got no response, it's
-   * deleted at once.
-   */
+  /** On the server, `save` deletes the picture later. One whose upload got no response is deleted there at once. */
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
     const { id, mayHaveArrived } = item

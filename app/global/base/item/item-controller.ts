@@ -151,5 +151,5 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 }
 
-// Reloads the lists that show the item after every action of its controller, not only after `change`.
+// Lists that show the item also reload after `send`, and not only after `changeItem`.
 changeDone.add(by => void (by instanceof ItemController && itemOutdated.emit(by.item)))

@@ -7,8 +7,8 @@ import { Model } from './model'
 export const itemDeleted = createEvent<Model>()
 
 /**
- * Emitted after an action on an item, such as joining a group. Also after a failed one, because the item may have changed
- * on the server. Lists and pages that show the item are then reloaded.
+ * Emitted after an action on an item, such as joining a group, so that lists and pages that show the item are reloaded.
+ * A failed action emits it, too, because somebody else may have changed the item.
  */
 export const itemOutdated = createEvent<Model>()
 changeFailed.add(item => void (item instanceof Model && itemOutdated.emit(item)))

@@ -58,7 +58,7 @@ function setToggle(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>
 
 /**
  * Updates an item optimistically: `show` changes its `fields` right away, and they're rolled back if the request fails. The
- * member can tap again before the response. `send` sends the request, with the options that it gets.
+ * member can tap again before the response. `send` must pass the options that it gets to the request.
  */
 export async function updateOptimistically(
   item: object,

@@ -91,10 +91,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     await this.loadMore()
   }
 
-  /**
-   * Called when the member pulls the list down. A list that `goesUp` then loads its next older page, because that belongs at
-   * the top. Other lists load only newer rows if the server supports that, and start again with the first page if not.
-   */
+  /** For pulling the list down: loads newer rows or the first page. A list that `goesUp` loads its next older page. */
   async refresh(): Promise<void> {
     if (this.goesUp && toRaw(this.paging) !== singlePage) return this.retry()
     this.pendingLoad?.abort()
@@ -103,7 +100,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeFirstQuery()
     this.generation++
     const page = await this.requestPage(query, false, true)
-    // The refresh has cancelled another load, or the end of the list has become visible, so `ListView` must check again.
+    // Has `ListView` load more if the end of the list is visible, because the refresh may have cancelled that.
     this.growth++
     if (!page) return
     this.isLoading = false
@@ -117,8 +114,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       this.markAllStale()
       this.mergePage(page.query, page.rows, undefined, this.paging.isLast?.(page.reply))
     }
-    // If the end is visible, `ListView` would load more by itself, but only after the placeholder at the end has
-    // disappeared, so that the screen would jump.
+    // `ListView` would also load more if the end is visible, but only after the placeholder there has disappeared. Then
+    // the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
     void (isForNew ? this.updateVisibleRows() : this.finishReload(page.version))

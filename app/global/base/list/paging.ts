@@ -8,7 +8,7 @@ export interface Paging {
   start: (query: Query) => void
   /**
    * Makes the query ask for the page that begins after the row `last`. `items` are all rows in the order in which they load.
-   * `last` is in the middle of them if a page there is reloaded.
+   * `last` isn't always the last of them, because a page in the middle of the list may be reloaded.
    */
   next: (query: Query, items: Model[], reply: any, last?: Model) => void
   /** Returns true if the response says that this is the last page. */

@@ -99,8 +99,9 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
 
   /** Reloads the page on which a visible row stands now. Returns false if that has failed. */
   private reloadCurrentPageOf(seen: T, version: number): Promise<boolean> {
-    // Starts at the first stale row of the page, so that each page is loaded only once. If rows above it aren't stale,
-    // the page was reloaded already, and new rows have pushed its last ones to the next page. So that one is loaded.
+    // The first stale row of the page tells what to load. Usually that's the first row, and the whole page is loaded.
+    // If the rows above it aren't stale, the page was reloaded already, and new rows have pushed this row to the next
+    // page.
     const [first] = this.getRowsOf(this.getPage(seen)!)
     const row = this.items.slice(this.items.indexOf(first!)).find(this.isStale)!
     const before = this.getRowAbove(row)

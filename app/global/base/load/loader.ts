@@ -92,7 +92,7 @@ export class Loader<T = Reply> extends BaseController {
       if (!pending || this.isReady || this.hasLoadFailed) await this.reloadIfOutdated()
     })
     const reload = () => void (this.isReady && this.reloadIfOutdated())
-    // Lists don't listen to `windowClosed`: they show what was created there already, and a reload might move it.
+    // Lists don't reload when a window closes. They already show what was created there, and a reload might move it.
     whileOpen(() => windowClosed.add(reload))
     whileOpen(() => screenOutdated.add(reload))
     onDestroyed(retryTapped.add(() => void (this.hasLoadFailed && !this.closed && this.load())))

@@ -1,6 +1,6 @@
-import { addPhotosScreen } from '@/module/photo/add-photos-screen'
+import { createAddPhotosScreen } from '@/module/photo/add-photos-screen'
 
-export default addPhotosScreen(({ id }) => {
+export default createAddPhotosScreen(({ id }) => {
   const business = { iBusinessId: id, iParentId: id, sParentType: 'vtbusinesspages_business' }
   return {
     title: 'Add New Photos',

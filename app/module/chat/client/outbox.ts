@@ -1,7 +1,7 @@
 import { markRaw, onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
-import { waitForPicks, isPicking } from '@/global/visit/picks'
+import { waitForPicksOrThrow, isPicking } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { restoreAndKeepInput } from '@/global/visit/restore-entered'
@@ -78,7 +78,7 @@ export class Outbox {
   }
   /** Waits until the photos that were picked before this text are in the outbox. Then moves the text behind them. */
   private async moveBehindLoadingPhotos(sent: Outgoing): Promise<void> {
-    await waitForPicks().catch(() => {})
+    await waitForPicksOrThrow().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 

@@ -9,7 +9,7 @@ import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { Refusal } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
-import { waitForPicks } from '@/global/visit/picks'
+import { waitForPicksOrThrow } from '@/global/visit/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
@@ -150,7 +150,7 @@ export class GoalAdd extends BaseController {
   async savePersonalGoal(): Promise<void> {
     if (!this.ownMaker.made && !this.own.saveOpenTaskOrWarn()) return
     const prepare = async () => {
-      await waitForPicks()
+      await waitForPicksOrThrow()
       const [goal] = this.own.goals
       if (isEmpty(goal!.title)) throw new Refusal(t('Please enter your Goal title.'))
       if (!goal!.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
@@ -200,7 +200,7 @@ export class GoalAdd extends BaseController {
   async sendInvite(): Promise<void> {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const prepare = async () => {
-      await waitForPicks()
+      await waitForPicksOrThrow()
       await invitation.ensureSearchedAndChosen()
       const body = {
         ...createData,

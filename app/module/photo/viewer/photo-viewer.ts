@@ -65,7 +65,7 @@ export class PhotoViewerController extends PhotoActions {
       via: this.reloadBothSides,
       failText: 'Can not get data from server',
       refused: leave,
-      take: this.showBothSides,
+      take: this.showPhotosAndLoadMore,
     })
     onDestroyed(photoDeleted.add(this.removeDeletedAndReload))
   }
@@ -99,7 +99,7 @@ export class PhotoViewerController extends PhotoActions {
     return { next, prev }
   }
 
-  private showBothSides({ next, prev }: Record<Direction, unknown>): void {
+  private showPhotosAndLoadMore({ next, prev }: Record<Direction, unknown>): void {
     const [before, after] = [readList(prev), readList(next)]
     markPageLoaded(this.prev, before)
     markPageLoaded(this.next, after)

@@ -43,7 +43,7 @@ export class EntrySearch extends BaseController {
   private async loadEntries(sSearch: string): Promise<TuneEntry[]> {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
-    // Needs no reload after changes, because each typed letter starts a new search.
+    // Needn't be repeated after the member has changed something, because each typed letter starts a new search.
     const request = () => this.send(api, data, { method: 'get', quiet: true })
     const found = readList(sSearch && (await withoutReloadCheck(request)))
     if (sSearch === this.text) this.found = found

@@ -153,10 +153,10 @@ async function sendOnceInTurn<T>(api: string, data: Sent | undefined, options: S
   const targets = ids ? [itemKey, ids] : [itemKey]
   const request = JSON.stringify([api, data])
   const isTarget = (key: unknown) => targets.includes(key)
-  const findRelated = () =>
+  const findRelatedActions = () =>
     [...pendingActions].filter(other => other.busyField === busyField && other.targets.some(isTarget))
   const isOnRecord = (other: Action) => other.record === toRaw(record)
-  const before = findRelated()
+  const before = findRelatedActions()
   const last = before.findLast(other => isOnRecord(other) && other.ids === ids)
   if (last?.request === request && !options.anew) return
   const sending = askAndSend<T>(
@@ -166,7 +166,7 @@ async function sendOnceInTurn<T>(api: string, data: Sent | undefined, options: S
     before.map(({ sending }) => sending),
   )
   const action = { record: toRaw(record), targets, busyField, request, ids, sending }
-  const updateBusyField = () => Object.assign(record, { [busyField]: findRelated().some(isOnRecord) })
+  const updateBusyField = () => Object.assign(record, { [busyField]: findRelatedActions().some(isOnRecord) })
   pendingActions.add(action)
   updateBusyField()
   try {

@@ -9,6 +9,7 @@ export type Count = number | string | null | undefined
 
 export const isSet = (flag: unknown): boolean => !!flag && flag !== '0'
 
+/** Returns an empty text for `true`, `false`, `null` and objects. */
 export const readText = (text: unknown): string =>
   typeof text === 'string' || typeof text === 'number' ? String(text) : ''
 

@@ -103,7 +103,8 @@ export function keepEntered(input: Input): Entered {
     write(entered: unknown, isUnsure) {
       const now = read()
       // An older version of the app may have stored another type of value.
-      if (store === read && now !== undefined && getShape(entered) !== getShape(now)) throw new Error('It has changed')
+      if (store === read && now !== undefined && getValueType(entered) !== getValueType(now))
+        throw new Error('It has changed')
       write(entered)
       if (isUnsure) markUnsure()
     },
@@ -147,7 +148,7 @@ export function keepEntered(input: Input): Entered {
   }
 }
 
-const getShape = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
+const getValueType = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
 const toComparable = (value: unknown) => JSON.stringify([value])
 const toFields = (value: any): Record<string, unknown> => (value && typeof value === 'object' ? value : { value })
 const readSaved = ({ saved = '[{}]' }: TrackedInput) => toFields(JSON.parse(saved)[0])

@@ -186,7 +186,7 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
     // `content` comes last, because a long text must not be read after each letter.
     return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
-  const restore = (closed?: AnyInput) => {
+  const restoreFrom = (closed?: AnyInput) => {
     if (!closed) return
     const kept = closedInputs.get(closed)!.value!
     const sender = closed.isOnItsWay?.() ? closed : senders.get(closed)
@@ -213,7 +213,7 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
   }
   closedInputs.delete(input)
   openInputs.set(input, content)
-  const stop = watch(findInputToRestore, restore, { immediate: true })
+  const stop = watch(findInputToRestore, restoreFrom, { immediate: true })
   return isDiscarded => {
     stop()
     // Nothing is restored while a photo is loading. If it never arrives, `waitForPicksOrThrow` gives up after a minute.

@@ -45,10 +45,10 @@ export function onDestroyed(end: () => void): void {
 /** Calls `onChange` whenever the screen that is open now closes, opens again or is destroyed. */
 function followVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void {
   const [visit] = visits.value
-  const callOnChange = (kept: number[]) => {
-    const isGone = !kept.includes(visit!)
+  const callOnChange = (existingVisits: number[]) => {
+    const isGone = !existingVisits.includes(visit!)
     if (isGone) stop()
-    onChange(kept[0] === visit, isGone)
+    onChange(existingVisits[0] === visit, isGone)
   }
   const stop = watch(visits, callOnChange, { flush: 'sync' })
 }
@@ -80,16 +80,16 @@ export const isOnClosedScreen = (component = findComponent()): boolean =>
  */
 export function whileOpen(start: () => () => void): void {
   let stop = isOnClosedScreen() ? undefined : start()
-  const open = () => void (stop ??= start())
-  const close = () => {
+  const startOnce = () => void (stop ??= start())
+  const stopIfStarted = () => {
     stop?.()
     stop = undefined
   }
-  if (!getCurrentScope()) return followVisit(isOpen => (isOpen ? open() : close()))
-  onScopeDispose(close)
+  if (!getCurrentScope()) return followVisit(isOpen => (isOpen ? startOnce() : stopIfStarted()))
+  onScopeDispose(stopIfStarted)
   if (!findComponent()) return
-  onActivated(open)
-  onDeactivated(close)
+  onActivated(startOnce)
+  onDeactivated(stopIfStarted)
 }
 
 /** Calls `run` each time that the member comes back to the screen. */

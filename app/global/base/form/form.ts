@@ -70,14 +70,14 @@ export class Form<const N extends string = string> extends BaseController {
       name: `${title} ${typeof api === 'string' ? api : ''}`,
       read: () => this.isReady && this.data,
       store: this.readEntered,
-      write: this.putBack,
+      write: this.restoreAndWarnOfConflict,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
       isChange: () => !!this.editedItemKey && !this.hasNewPictures,
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
-      const refused = isOptional && { refused: () => this.fillIn({}) }
+      const refused = isOptional && { refused: () => this.fillFromReply({}) }
       this.loader = new Loader<any>(api, data, {
         method: 'post',
         cache: false,
@@ -85,9 +85,9 @@ export class Form<const N extends string = string> extends BaseController {
         skipsReload: () => this.isProcessing,
         ...refused,
         ...load,
-        take: this.fillIn,
+        take: this.fillFromReply,
       })
-    } else this.fillIn({})
+    } else this.fillFromReply({})
   }
 
   /** Identifies what the form edits. Undefined if it adds something new. */
@@ -112,7 +112,7 @@ export class Form<const N extends string = string> extends BaseController {
     await this.loader?.load()
   }
 
-  private fillIn(reply: any): void {
+  private fillFromReply(reply: any): void {
     const { settings } = this
     const filled = settings.load && settings.fill?.(reply)
     // From an empty response, the member would get an empty form, and saving it would delete all values on the server.
@@ -184,7 +184,7 @@ export class Form<const N extends string = string> extends BaseController {
     const kept = toKeptForm(fields, data, entered.getChangedFields(), !this.closed && isPicking())
     return kept && { ...kept, known: pickValues(this.getServerValues(), kept.changed) }
   }
-  private putBack(kept: KeptForm): void {
+  private restoreAndWarnOfConflict(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this
     const fields = getFields(settings.fields, { ...data, ...pickValues(kept.values, kept.changed) }, reply)
     restoreKeptFormOrThrow(fields, data, kept, isNew)
@@ -216,7 +216,7 @@ export class Form<const N extends string = string> extends BaseController {
     return required && (value ?? '') === '' ? required : check?.(value, this.data)
   }
 
-  private async showFault(field: Field<N>): Promise<void> {
+  private async alertAndFocusFault(field: Field<N>): Promise<void> {
     const fault = this.findFault(field)
     if (!hasMessage(fault)) return
     await $modal.alert(escapeHTML(t(fault)))
@@ -262,7 +262,7 @@ export class Form<const N extends string = string> extends BaseController {
     const invalid = this.fields.find(this.findFault)
     this.invalidField = ''
     if (!invalid) return
-    if (!this.closed) void this.showFault(invalid)
+    if (!this.closed) void this.alertAndFocusFault(invalid)
     this.cancelAction()
   }
 

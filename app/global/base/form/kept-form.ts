@@ -55,8 +55,8 @@ export function toKeptForm(
  */
 export function restoreKeptFormOrThrow(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
-  const isRestored = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
-  const choices = fields.filter(field => 'options' in field && isRestored(field))
+  const shouldRestore = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
+  const choices = fields.filter(field => 'options' in field && shouldRestore(field))
   const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isValueOffered(field, values))
   const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
   const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))

@@ -118,7 +118,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void (isForNew ? this.updateVisibleRows() : this.finishReload(page.version))
+    void (isForNew ? this.updateVisibleRows() : this.reloadVisibleAndAllowMore(page.version))
   }
 
   /**

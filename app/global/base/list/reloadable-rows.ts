@@ -54,11 +54,11 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   private async reload(version: number): Promise<void> {
     this.generation++
     this.markAllStale()
-    if (await this.reloadPage(this.firstQuery!, version)) await this.finishReload(version)
+    if (await this.reloadPage(this.firstQuery!, version)) await this.reloadVisibleAndAllowMore(version)
   }
 
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
-  protected async finishReload(version: number): Promise<void> {
+  protected async reloadVisibleAndAllowMore(version: number): Promise<void> {
     await this.updateVisibleRows(version)
     this.autoReload.markReplacedAndCheck(version)
     // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.

@@ -109,7 +109,7 @@ export class Loader<T = Reply> extends BaseController {
     const cache = this.hasLoadFailed ? false : this.settings.cache
     const failed = (error: unknown) => {
       const isRefused = error instanceof Refusal
-      if (isRefused) this.showError(error)
+      if (isRefused) this.alertAndMarkOutdated(error)
       else if (lostText) void $modal.alert(t(lostText))
       if (isRefused && refused) refused()
       else if (isRefused && !isPart && $history.hasPrev()) this.goBack()
@@ -122,7 +122,7 @@ export class Loader<T = Reply> extends BaseController {
   /** Reloads at the member's request. If that fails, an alert says so, and the old data stays on the screen. */
   refresh(): Promise<void> {
     return this.isReady
-      ? this.startAttempt({ cache: false, waitsForChanges: true, failed: this.showError })
+      ? this.startAttempt({ cache: false, waitsForChanges: true, failed: this.alertAndMarkOutdated })
       : this.load()
   }
 
@@ -146,8 +146,8 @@ export class Loader<T = Reply> extends BaseController {
     const failed = (error: unknown) => {
       this.autoReload.markFailed(error)
       if (!needs || isPart || !(error instanceof Refusal)) return
-      // `showError` also marks the data as outdated, so it's reloaded once more: the server may have refused only briefly.
-      if (!this.isRefusalShown) this.showError(error)
+      // After this, the outdated data is reloaded once more, because the server may have refused only briefly.
+      if (!this.isRefusalShown) this.alertAndMarkOutdated(error)
       this.isRefusalShown = true
     }
     await this.startAttempt({ cache, waitsForChanges: true, failed })
@@ -191,7 +191,7 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   /** Shows an alert. After a refusal, all data of the app also counts as outdated. A `quiet` loader does neither. */
-  private showError(error: unknown): void {
+  private alertAndMarkOutdated(error: unknown): void {
     if (this.settings.quiet) return
     // The item was deleted or hidden from this member, but other screens may still show it.
     if (error instanceof Refusal) markAllOutdated()

@@ -21,7 +21,7 @@ export function useFlick(getArea: () => HTMLElement, canFlick: () => boolean, cl
 
   const startDrag = (event: PointerEvent) => (event.isPrimary && canFlick() ? (start = event) : resetDrag())
 
-  function drag(event: PointerEvent) {
+  function dragPhoto(event: PointerEvent) {
     if (!start || event.pointerId !== start.pointerId) return
     const distance = event.clientY - start.clientY
     const aside = Math.abs(event.clientX - start.clientX)
@@ -41,7 +41,12 @@ export function useFlick(getArea: () => HTMLElement, canFlick: () => boolean, cl
 
   onMounted(() => {
     const area = getArea()
-    const listeners = { pointerdown: startDrag, pointermove: drag, pointerup: closeIfFlicked, pointercancel: resetDrag }
+    const listeners = {
+      pointerdown: startDrag,
+      pointermove: dragPhoto,
+      pointerup: closeIfFlicked,
+      pointercancel: resetDrag,
+    }
     for (const [name, listener] of Object.entries(listeners)) area.addEventListener(name, listener as EventListener)
   })
   return flick

@@ -45,10 +45,7 @@ export type UploadSettings = Pick<HttpSettings, 'kind' | 'needs'>
 /** The session token and the language. They are sent with every request to the site, and never to other servers. */
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
 
-/**
- * Resolves with the result of `step`. Rejects if the member has signed out meanwhile, because the next step would be done
- * in the name of the next member.
- */
+/** Rejects if the member has signed out meanwhile, because the next step would be done in another member's name. */
 export function ensureSameSession<T>(step: T | Promise<T>): Promise<T> {
   const { token } = headers
   return Promise.resolve(step).finally(() => {

@@ -17,10 +17,7 @@ export function rememberReceivedFields(record: object, reply: object): void {
   receivedFields.set(toRaw(record), new Set([...fields, ...Object.keys(reply)]))
 }
 
-/**
- * Updates a record with the fields of a `fresh` one. Fields that the server no longer sends are deleted, such as the RSVP
- * of a member who has left the event.
- */
+/** Updates a record from a `fresh` one, and deletes fields that the server no longer sends, such as an old RSVP. */
 export function renewRecord<T extends object>(record: T, fresh: T): T {
   const known = toRaw(record)
   const fields = toRaw(fresh)

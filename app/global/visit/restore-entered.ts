@@ -193,7 +193,7 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
     const isCopy = sender === closed
     if (isCopy) removeUnchangedCopies(closed)
     else removeClosed(closed)
-    if (sender) onceAnswered(sender, takeBackRefused)
+    if (sender) onceAnswered(sender, replaceRefusedByCopy)
     senders.set(input, sender)
     // The input may return the text in a slightly different form than it was kept.
     restored.value = restoreOrAlert(kept, input, isCopy)
@@ -204,7 +204,7 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
    * If the site has refused the content that this input shows a copy of, the copy takes its place, unless the member has
    * discarded the copy.
    */
-  const takeBackRefused = (sender: AnyInput) => {
+  const replaceRefusedByCopy = (sender: AnyInput) => {
     const isRefused = !!closedInputs.get(sender)?.value
     const isKept = isOpenAndReady() || closedInputs.has(input)
     if (!isRefused || !isKept || senders.get(input) !== sender) return

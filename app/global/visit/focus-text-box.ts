@@ -4,7 +4,7 @@ import { BOXES } from './keep-focus'
  * Puts the cursor into a text box, or into the first one inside the given element. Waits until the page has been drawn, or
  * until the window around it has opened: before that, no text box can get the focus.
  */
-export async function focusInPage(place?: HTMLElement | null): Promise<void> {
+export async function focusTextBox(place?: HTMLElement | null): Promise<void> {
   const opening = place?.closest('ion-modal.overlay-hidden')
   if (opening) await new Promise(done => opening.addEventListener('didPresent', done, { once: true }))
   else await place?.closest('ion-content')?.getScrollElement()

@@ -24,8 +24,8 @@ const getPastDate = (daysBack: number) => {
 const toDayKey = (date: Date) => [date.getDate(), date.getMonth() + 1, date.getFullYear()].join('_')
 
 /**
- * Creates the states of a habit on the last 100 days. In each group of `missedEvery` days, the member has missed the
- * habit on one day ("canceled"), and skipped it on another one. If `missedEvery` is 0, there are no states yet.
+ * Creates the states of a habit on the last 100 days. Most days are "done". About one in `missedEvery` is missed
+ * ("canceled"), and another one skipped on purpose ("skiped"). If `missedEvery` is 0, there are no states yet.
  */
 const makePastDays = (missedEvery: number): SiteHabit['days'] =>
   Object.fromEntries(

@@ -21,7 +21,7 @@ export interface SiteResume {
   favouriteOf: Set<number>
   /** The names of the sections that other members can't see. */
   hidden: string[]
-  /** The contents of the resume's sections, except for the skills, in the fields in which the site sends them. */
+  /** The resume's sections, except for the skills, by the names of their fields in responses. */
   sections: Record<string, unknown>
 }
 

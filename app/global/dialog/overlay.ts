@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
-import { discardUnsentInput, discardUnlessDeclined } from '@/global/visit/entered'
+import { discardInputOnScreen, discardUnlessDeclined } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
@@ -92,7 +92,7 @@ export async function openModal<C extends Closable>(
   let close = (_result?: Result<C>) => {}
   /** If there is no result, and the member would lose much of what they have entered, this asks them first. */
   const closeIfAllowed = async (result?: Result<C>) => {
-    if (result !== undefined) discardUnsentInput(appWindow)
+    if (result !== undefined) discardInputOnScreen(appWindow)
     else if (!(await discardUnlessDeclined(appWindow))) return
     // If a link has led to another screen meanwhile, this keeps the window from opening again when the member comes back.
     appWindow.isClosed = true

@@ -1,4 +1,4 @@
-import { discardUnsentInput } from '@/global/visit/entered'
+import { discardInputOnScreen } from '@/global/visit/entered'
 import { goBack } from './navigation'
 import { $site } from '@/settings/site'
 import { $history, getScreenKey, resetHome, router } from './router'
@@ -18,7 +18,7 @@ export const leaveDeleted = (): void => leaveDeletedFor()
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */
 export function leaveDeletedFor(list?: string): void {
   removePageFromHistory(router.currentRoute.value.path)
-  discardUnsentInput()
+  discardInputOnScreen()
   if (list) $history.backTo(list)
   else void goBack()
 }

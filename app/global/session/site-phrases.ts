@@ -1,8 +1,8 @@
 import type { Phrases } from '@/global/language/language'
 
 /**
- * Texts of the app, each with the wording in which the site has translated it. Of some texts with values, the site has
- * translated only the parts around the values. Braces mark these parts, as in "%s {days}".
+ * The app's English texts, each with the slightly different English text under which the site has its translation. Of some
+ * texts with values, the site has translated only the parts around the values. Braces mark these parts, as in "%s {days}".
  */
 export const siteWordings: Phrases = {
   '%1$s added a review for the business %2$s': '%1$s add a review for the business %2$s',

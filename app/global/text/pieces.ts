@@ -74,9 +74,9 @@ export function readPieces(html: string): Piece[] {
 /** Elements that look the same if they are split in two. */
 const wrappers = new Set('article center div font main section span'.split(' '))
 
-/** Cuts long markup into parts of about `size` characters, which can be drawn one after another. */
-export function splitMarkup(html: string, size: number): string[] {
-  if (html.length <= size) return [html]
+/** Cuts long markup into parts of about `roughSize` characters, which can be drawn one after another. */
+export function splitMarkup(html: string, roughSize: number): string[] {
+  if (html.length <= roughSize) return [html]
   const parts: string[] = []
   let part = ''
   const storePart = () => {
@@ -85,13 +85,13 @@ export function splitMarkup(html: string, size: number): string[] {
   }
   const addPieces = (pieces: Piece[], around: string[]) => {
     for (const { name, start, end, innerStart, inner } of pieces) {
-      if (end - start > size && wrappers.has(name) && around.length < 5) {
+      if (end - start > roughSize && wrappers.has(name) && around.length < 5) {
         storePart()
         addPieces(inner, [...around, html.slice(start, innerStart)])
         storePart()
       } else {
         part = (part || around.join('')) + html.slice(start, end)
-        if (part.length > size) storePart()
+        if (part.length > roughSize) storePart()
       }
     }
   }

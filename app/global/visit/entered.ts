@@ -206,7 +206,7 @@ const getOpenInputs = (appWindow?: WindowName) =>
 export const hasUnsavedInput = (): boolean => getOpenInputs().some(isUnsaved)
 
 /** Discards what was entered on the open screen, or in one window over it. What is being sent stays: it may be refused. */
-export function discardUnsentInput(appWindow?: WindowName): void {
+export function discardInputOnScreen(appWindow?: WindowName): void {
   for (const tracked of getOpenInputs(appWindow)) {
     if (tracked.isOnItsWay()) continue
     tracked.markSaved()
@@ -223,7 +223,7 @@ export async function discardUnlessDeclined(appWindow?: WindowName): Promise<boo
   const isAgreed =
     !getOpenInputs(appWindow).some(wouldLoseMuch) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
-  if (isAgreed) discardUnsentInput(appWindow)
+  if (isAgreed) discardInputOnScreen(appWindow)
   return isAgreed
 }
 

@@ -15,7 +15,7 @@ export function trackPick<T>(pick: Promise<T>): Promise<T> {
   return pick
 }
 
-export const isPicking = (): boolean => picks.size > 0
+export const isPhotoPending = (): boolean => picks.size > 0
 
 /** The phone's gallery may close without telling the app, so nothing waits for a photo longer than this. */
 const LONGEST_PICK = 60_000
@@ -26,7 +26,7 @@ const LONGEST_PICK = 60_000
  * next try no longer waits for that photo.
  */
 export async function waitForPicksOrThrow(): Promise<void> {
-  while (isPicking()) {
+  while (isPhotoPending()) {
     const waited = [...picks]
     const isLate = new Promise(done => setTimeout(done, LONGEST_PICK, true))
     if ((await Promise.race([Promise.allSettled(waited), isLate])) === true) {

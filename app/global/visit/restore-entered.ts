@@ -3,7 +3,7 @@ import { hasRestoredPhoto } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, readWords } from '@/global/text/markup'
-import { waitForPicksOrThrow, isPicking } from './picks'
+import { waitForPicksOrThrow, isPhotoPending } from './picks'
 import { type Kept, storeInEverySession } from './stored-entered'
 
 /*
@@ -120,10 +120,10 @@ function withoutFiles(kept: Kept): Kept[] {
 }
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
+function findClosedInput({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
-  if (isPicking()) return
+  if (isPhotoPending()) return
   for (const [closed, { value }] of closedInputs) {
     if (closed.place !== place || !value || hasChangedCopy(closed)) continue
     if (!closed.isOnItsWay?.()) return closed
@@ -182,7 +182,7 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
   const isOpenAndReady = () => openInputs.has(input) && input.isReady?.() !== false
   const findInputToRestore = () => {
     // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
-    const closed = isOpenAndReady() && !wasSent.value && findRestorableInput(input)
+    const closed = isOpenAndReady() && !wasSent.value && findClosedInput(input)
     // `content` comes last, because a long text must not be read after each letter.
     return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
@@ -251,7 +251,7 @@ export function keepWhileSending(sent: Source): () => void {
 
 const findUnsavedAddress = (start: string) =>
   [...closedInputs.keys()]
-    .find(({ place }) => place.startsWith(start) && findRestorableInput({ place }))
+    .find(({ place }) => place.startsWith(start) && findClosedInput({ place }))
     ?.place.split(' ')[0]
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
@@ -290,7 +290,7 @@ storeInEverySession({
   },
   read() {
     for (const [input, { value }] of closedInputs)
-      if (!value && !input.isOnItsWay?.() && !isPicking()) closedInputs.delete(input)
+      if (!value && !input.isOnItsWay?.() && !isPhotoPending()) closedInputs.delete(input)
     const all = getAllInputs().flatMap(([input, { value }]) =>
       value && !hasChangedCopy(input) ? withoutFiles(value) : [],
     )

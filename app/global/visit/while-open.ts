@@ -96,7 +96,7 @@ export function whileOpen(start: () => () => void): void {
 export function onReturn(run: () => unknown): void {
   let isReturn = isOnClosedScreen()
   whileOpen(() => {
-    // Vue calls the `onActivated` hooks of a screen in reverse order. So `run` waits until all of them have been called.
+    // Vue calls the hooks of a screen in reverse order, so other parts of it may still be closed. `run` waits for them.
     if (isReturn) queueMicrotask(run)
     isReturn = true
     return () => {}

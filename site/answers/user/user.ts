@@ -48,7 +48,10 @@ function startSession(site: Site, member: SiteMember) {
   return { ...record, bTeamGoal, token: site.signIn(member) }
 }
 
-/** The access tokens of sign-ins that were refused, because the site knew only the Facebook account's e-mail address. */
+/**
+ * The access tokens of Facebook sign-ins that were refused once, because the member's account isn't connected to Facebook yet.
+ * A second request with the same token connects it.
+ */
 const refusedTokens = perSite(() => new Set<string>())
 
 /**

@@ -7,7 +7,7 @@ import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
 import { isValueOffered, type KeptForm, pickValues, restoreKeptFormOrThrow, toKeptForm } from './kept-form'
-import { waitForPicksOrThrow, isPicking } from '@/global/visit/picks'
+import { waitForPicksOrThrow, isPhotoPending } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
@@ -120,7 +120,7 @@ export class Form<const N extends string = string> extends BaseController {
       throw new Error('The answer lacks what is to be changed')
     this.reply = reply
     this.isFilled = !!filled
-    const values = filled ?? this.getStartValues(reply)
+    const values = filled ?? this.getMissingStartValues(reply)
     if (this.isReady) this.updateUnchangedFields(values)
     else this.fillInitially(values)
   }
@@ -171,7 +171,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** Returns the start values of a new form. After a reload, selected options stay selected if they still exist. */
-  private getStartValues(reply: any): Values {
+  private getMissingStartValues(reply: any): Values {
     const { data, settings, presetNames } = this
     const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !isValueOffered(field, data)
     const startFields = getFields(settings.fields, data, reply).filter(needsStartValue)
@@ -181,7 +181,7 @@ export class Form<const N extends string = string> extends BaseController {
   private readEntered(): KeptForm | undefined {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
-    const kept = toKeptForm(fields, data, entered.getChangedFields(), !this.closed && isPicking())
+    const kept = toKeptForm(fields, data, entered.getChangedFields(), !this.closed && isPhotoPending())
     return kept && { ...kept, known: pickValues(this.getServerValues(), kept.changed) }
   }
   private restoreAndWarnOfConflict(kept: KeptForm): void {

@@ -96,8 +96,8 @@ export class Pictures {
     return this.savedForm ? [...changes, this.savedForm] : changes
   }
 
-  /** To be called after each load. Shows the pictures on the server, unless the member has added or removed some. */
-  showUnlessChanged(items: Picture[]): void {
+  /** To be called after each load. Shows the loaded pictures, unless the member has added or removed some in the form. */
+  updateFromServer(items: Picture[]): void {
     this.markArrived(items)
     const { removal } = this
     const isThere = (id: Id) => items.some(item => isSameId(item.id, id))

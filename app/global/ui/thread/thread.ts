@@ -64,7 +64,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected isBehind = false
   /** The newest page, if `reloadNewestPage` got it while the first request was still waiting for its response. */
   private earlyPage?: unknown
-  /** The messages that the list had when it requested the newest page again. The key is the first row of the response. */
+  /**
+   * The messages that the list had when it requested the newest page again. If the response lacks one of them, it was deleted,
+   * while others may just be newer. The key is the first row of the response.
+   */
   private readonly knownMessages = markRaw(new WeakMap<object, T[]>())
 
   constructor(thread: ThreadSettings<T>) {

@@ -55,8 +55,8 @@ export abstract class ChatClient extends ChatState {
   /** The ids of all messages that were received. */
   private readonly receivedIds = markRaw(new Set<number>())
   /**
-   * The ids of the partners whose conversation was loaded. To know a conversation, pings aren't enough, because they leave
-   * out the member's own messages.
+   * The ids of the partners whose conversation was loaded. Until then, the app lacks the member's own messages in it, because
+   * the regular requests for new messages leave them out.
    */
   private readonly loadedPartners = markRaw(new Set<string>())
 

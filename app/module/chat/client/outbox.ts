@@ -1,7 +1,7 @@
 import { markRaw, onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
-import { waitForPicksOrThrow, isPicking } from '@/global/visit/picks'
+import { waitForPicksOrThrow, isPhotoPending } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { restoreAndKeepInput } from '@/global/visit/restore-entered'
@@ -71,7 +71,7 @@ export class Outbox {
 
   /** Schedules a message to be sent after all earlier ones to the same partner. */
   private async enqueue(sent: Outgoing): Promise<void> {
-    if (!sent.photos && isPicking()) await this.moveBehindLoadingPhotos(sent)
+    if (!sent.photos && isPhotoPending()) await this.moveBehindLoadingPhotos(sent)
     const partner = String(sent.partner)
     const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.deliver(sent))
     this.pending.set(partner, turn.catch(console.error))

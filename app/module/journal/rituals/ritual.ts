@@ -33,11 +33,11 @@ export interface Ritual {
   requests: { load: string; save: string; remove: string }
   /** The names of the fields that hold these ids. They differ from ritual to ritual. */
   fields: {
-    /** An entry's id. */
+    /** The name of an entry's id. */
     id: string
-    /** The id of the entry's group. */
+    /** The name of the id of an entry's group. */
     group: string
-    /** The id of the entry's group, in the request that saves the entry. */
+    /** The name of the group's id in the request that saves an entry. */
     sentGroup: string
   }
   /** Saving an entry also sends the texts of the other inputs. */

@@ -35,7 +35,7 @@ export class ListingPhotos extends BaseController {
     return this.getKept().filter(item => item.state === 'failed' || isCancelled(item))
   }
   /** Restores the stored photos in a new form. Those without `src` are left out, because their files are gone. */
-  putBack(failed: Picture[]): void {
+  restoreStored(failed: Picture[]): void {
     this.items.push(...failed.filter(({ src }) => src))
   }
 

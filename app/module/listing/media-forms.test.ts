@@ -65,7 +65,7 @@ it('shows a photo only once whose response got lost before the member came back'
   await form.save()
   const kept = JSON.parse(JSON.stringify(form.data.photos))
   const next = await open()
-  next.data.photos.putBack(kept)
+  next.data.photos.restoreStored(kept)
   expect(next.data.photos.items).toHaveLength(length + 1)
   await next.save()
   expect(site.asked('photo/upload')).toHaveLength(1)

@@ -46,7 +46,7 @@ export function makePhotosForm(id: string) {
     title: 'Add Photos',
     load: getListingRequest(id),
     fill(reply) {
-      photos.updateFromServer(readPhotos(reply))
+      photos.replaceUnlessEdited(readPhotos(reply))
       return { photos }
     },
     fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
@@ -76,7 +76,7 @@ export function useVideosForm(id: string) {
     title: 'Add Videos',
     load: getListingRequest(id),
     fill(reply) {
-      videos.updateFromServer(readVideos(reply))
+      videos.replaceUnlessEdited(readVideos(reply))
       return { videos }
     },
     fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],

@@ -59,10 +59,10 @@ it('validates its fields in order, is sent once, and leads to the previous scree
   form.data.sTitle = 'Nurses'
   await form.save()
   expect(alert.mock.calls).toEqual([['Title is required'], ['Too long']])
-  expect(form.getError(form.fields[0]!)).toBe('Too long')
+  expect(form.getShownError(form.fields[0]!)).toBe('Too long')
 
   form.data.sTitle = 'Nurse'
-  expect(form.getError(form.fields[0]!)).toBe('')
+  expect(form.getShownError(form.fields[0]!)).toBe('')
   form.data.sSalary = '800'
   answer({ error_code: 1, error_message: 'No' })
   await form.save()

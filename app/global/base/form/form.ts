@@ -70,14 +70,14 @@ export class Form<const N extends string = string> extends BaseController {
       name: `${title} ${typeof api === 'string' ? api : ''}`,
       read: () => this.isReady && this.data,
       store: this.readEntered,
-      write: this.restoreAndWarnOfConflict,
+      write: this.restoreAndWarnIfConflict,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
       isChange: () => !!this.editedItemKey && !this.hasNewPictures,
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
-      const refused = isOptional && { refused: () => this.fillFromReply({}) }
+      const refused = isOptional && { refused: () => this.fillUnchangedFields({}) }
       this.loader = new Loader<any>(api, data, {
         method: 'post',
         cache: false,
@@ -85,9 +85,9 @@ export class Form<const N extends string = string> extends BaseController {
         skipsReload: () => this.isProcessing,
         ...refused,
         ...load,
-        take: this.fillFromReply,
+        take: this.fillUnchangedFields,
       })
-    } else this.fillFromReply({})
+    } else this.fillUnchangedFields({})
   }
 
   /** Identifies what the form edits. Undefined if it adds something new. */
@@ -112,7 +112,7 @@ export class Form<const N extends string = string> extends BaseController {
     await this.loader?.load()
   }
 
-  private fillFromReply(reply: any): void {
+  private fillUnchangedFields(reply: any): void {
     const { settings } = this
     const filled = settings.load && settings.fill?.(reply)
     // From an empty response, the member would get an empty form, and saving it would delete all values on the server.
@@ -139,7 +139,7 @@ export class Form<const N extends string = string> extends BaseController {
    */
   private updateUnchangedFields(values: object): void {
     const { data, entered } = this
-    const before = this.getServerValues()
+    const before = this.getKnownServerValues()
     const changed = pickValues(data, entered.getChangedFields())
     Object.assign(data, values)
     // `values` may contain the same object as before, such as `Pictures`. The member's changes are still in it, so it must
@@ -150,11 +150,11 @@ export class Form<const N extends string = string> extends BaseController {
     const keepsOldValue = (name: string) => name in changed && (this.closed || isSameObject(name))
     entered.markReloaded(Object.keys(values).filter(name => !keepsOldValue(name)))
     Object.assign(data, changed)
-    this.warnOfConflict(before)
+    this.warnIfConflict(before)
   }
 
   /** Returns the values that the server surely has. Fields that may have changed there are left out. */
-  private getServerValues(): Values {
+  private getKnownServerValues(): Values {
     // Photos are left out. When the main photo is deleted, the server selects another one by itself, which is no conflict.
     const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
     const names = this.isFilled ? this.fields.filter(canConflict).map(({ name }) => name) : []
@@ -162,8 +162,8 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
-  private warnOfConflict(before: Values): void {
-    const now = this.getServerValues()
+  private warnIfConflict(before: Values): void {
+    const now = this.getKnownServerValues()
     const isReplaced = (name: string) =>
       name in before && ![before[name], this.data[name as N]].map(String).includes(String(now[name]))
     if (!this.closed && Object.keys(now).some(isReplaced))
@@ -182,13 +182,13 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
     const kept = toKeptForm(fields, data, entered.getChangedFields(), !this.closed && isPhotoPending())
-    return kept && { ...kept, known: pickValues(this.getServerValues(), kept.changed) }
+    return kept && { ...kept, known: pickValues(this.getKnownServerValues(), kept.changed) }
   }
-  private restoreAndWarnOfConflict(kept: KeptForm): void {
+  private restoreAndWarnIfConflict(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this
     const fields = getFields(settings.fields, { ...data, ...pickValues(kept.values, kept.changed) }, reply)
     restoreKeptFormOrThrow(fields, data, kept, isNew)
-    this.warnOfConflict(kept.known ?? {})
+    this.warnIfConflict(kept.known ?? {})
   }
 
   get fields(): Field<N>[] {
@@ -206,7 +206,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** Returns the error message of the field that has prevented saving, until the member has corrected it. */
-  getError(field: Field<N>): string {
+  getShownError(field: Field<N>): string {
     const fault = field.name === this.invalidField && this.findFault(field)
     return hasMessage(fault) ? t(fault) : ''
   }
@@ -229,7 +229,7 @@ export class Form<const N extends string = string> extends BaseController {
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
     const reply = await this.validateAndSend()
-    if (reply && !this.closed) await this.openNext(reply)
+    if (reply && !this.closed) await this.leaveAfterSaving(reply)
   }
 
   private validateAndSend(): Promise<Reply | undefined> {
@@ -237,7 +237,7 @@ export class Form<const N extends string = string> extends BaseController {
     let { data } = this
     const prepareData = async () => {
       await waitForPicksOrThrow()
-      this.throwIfInvalid()
+      this.alertAndThrowIfInvalid()
       await beforeSending?.(this.data)
       data = { ...this.data }
       return { ...(body?.(data) ?? data) }
@@ -258,7 +258,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** If a field is invalid, shows its error message, and throws so that the form isn't sent. */
-  private throwIfInvalid(): void {
+  private alertAndThrowIfInvalid(): void {
     const invalid = this.fields.find(this.findFault)
     this.invalidField = ''
     if (!invalid) return
@@ -266,7 +266,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.cancelAction()
   }
 
-  private async openNext(reply: Reply): Promise<void> {
+  private async leaveAfterSaving(reply: Reply): Promise<void> {
     const { next = this.goBack } = this.settings
     // The next screen may take a moment to open. Until then, another tap on "Save" must not send the form again.
     this.isLeaving = true

@@ -71,7 +71,7 @@ export function restoreKeptFormOrThrow(fields: Field[], data: Values, kept: Kept
   for (const { name } of [...gone, ...unknown]) names.delete(name)
   for (const name of names) {
     const held = data[name]
-    if (typeof held?.putBack === 'function') held.putBack(values[name])
+    if (typeof held?.restoreStored === 'function') held.restoreStored(values[name])
     // An object of a class keeps its class. Only its fields are restored.
     else if (held && typeof held === 'object' && ![Object, Array].includes(held.constructor))
       Object.assign(held, values[name])

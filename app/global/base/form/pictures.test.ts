@@ -111,7 +111,7 @@ test('uploads only the missing pictures of a restored form, and does not create 
   await form.save()
   leave()
   const next = openForm()
-  next.photos.putBack(JSON.parse(JSON.stringify(photos)))
+  next.photos.restoreStored(JSON.parse(JSON.stringify(photos)))
   next.site.isGood = true
   await next.form.save()
   expect([next.create.mock.calls.length, next.sent]).toEqual([0, ['refused']])
@@ -120,18 +120,18 @@ test('uploads only the missing pictures of a restored form, and does not create 
 test('keeps removed and added pictures after a reload, and removed ones also after a restart of the app', () => {
   const open = () => {
     const pictures = new Pictures({ add: async () => ({}) })
-    pictures.updateFromServer([1, 2].map(id => ({ id, src: `/${id}.jpg` })))
+    pictures.replaceUnlessEdited([1, 2].map(id => ({ id, src: `/${id}.jpg` })))
     return pictures
   }
   const getAddresses = ({ items }: Pictures) => items.map(({ src }) => src)
   const photos = open()
   photos.remove(0)
   photos.add('blob:http://localhost/3')
-  photos.updateFromServer([1, 2, 4].map(id => ({ id, src: `/${id}.jpg` })))
+  photos.replaceUnlessEdited([1, 2, 4].map(id => ({ id, src: `/${id}.jpg` })))
   expect(getAddresses(photos)).toEqual(['/2.jpg', 'blob:http://localhost/3'])
 
   const next = open()
-  next.putBack(JSON.parse(toJsonWithoutFiles(photos).text!))
+  next.restoreStored(JSON.parse(toJsonWithoutFiles(photos).text!))
   expect(getAddresses(next)).toEqual(['/2.jpg'])
   expect(next.toJSON()).toMatchObject([[{ id: 2 }], [1]])
 })

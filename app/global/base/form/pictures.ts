@@ -86,10 +86,7 @@ export class Pictures {
     return self
   }
 
-  /**
-   * Returns what the form stores until it's saved. The form also compares it to find out whether the member has changed the
-   * pictures. For pictures on the server, the id is enough.
-   */
+  /** What the form stores until it's saved, and compares to find out whether the member has changed the pictures. */
   toJSON(): unknown {
     const items = this.items.map(item => (item.id === undefined ? item : { id: item.id }))
     const changes = [items, this.removal.ids]
@@ -97,8 +94,8 @@ export class Pictures {
   }
 
   /** To be called after each load. Shows the loaded pictures, unless the member has added or removed some in the form. */
-  updateFromServer(items: Picture[]): void {
-    this.markArrived(items)
+  replaceUnlessEdited(items: Picture[]): void {
+    this.markSentIfFoundIn(items)
     const { removal } = this
     const isThere = (id: Id) => items.some(item => isSameId(item.id, id))
     // If the server has none of the removed pictures, they're deleted already, and it might refuse to delete them again.
@@ -112,7 +109,7 @@ export class Pictures {
    * Marks uploads without a response as sent if the server has the pictures. They're found by their file names, which become
    * their titles. If the server sends no titles, it must have exactly as many new pictures as were uploaded.
    */
-  private markArrived(items: Picture[], before = this.items, removed = this.removal.ids): void {
+  private markSentIfFoundIn(items: Picture[], before = this.items, removed = this.removal.ids): void {
     const known = [...before.map(({ id }) => id), ...removed]
     const added = items.filter(({ id }) => !known.some(other => isSameId(other, id)))
     const sent = before.filter(
@@ -127,11 +124,11 @@ export class Pictures {
   }
 
   /** Restores the changes of a form that was closed. New pictures are missing if the app was restarted since. */
-  putBack([items, ids, savedForm]: [Picture[], Id[], typeof this.savedForm?]): void {
+  restoreStored([items, removedIds, savedForm]: [Picture[], Id[], typeof this.savedForm?]): void {
     this.savedForm = savedForm
     const held = items.filter(({ id, src }) => id !== undefined || src)
-    this.markArrived(this.items, held, ids)
-    for (const id of ids) {
+    this.markSentIfFoundIn(this.items, held, removedIds)
+    for (const id of removedIds) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
@@ -190,7 +187,7 @@ export class Pictures {
     if (dropError && dropsFirst) throw dropError
     const items = this.items.filter(({ id }) => id === undefined)
     const needsSearch = ({ state, mayHaveArrived }: Picture) => mayHaveArrived && state !== 'sent'
-    const search = items.some(needsSearch) ? read?.(reply).then(found => this.markArrived(found)) : undefined
+    const search = items.some(needsSearch) ? read?.(reply).then(found => this.markSentIfFoundIn(found)) : undefined
     await search?.catch(() => {})
     const uploadError = await uploadAll(items, async item => {
       // If `read` has failed, this throws, so that a picture that may be on the server isn't uploaded twice.

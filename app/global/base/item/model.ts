@@ -99,20 +99,20 @@ export class Model {
    */
   static from<T extends Model>(this: new () => T, ...layers: (object | null | undefined)[]): T {
     // The record is filled before it's made reactive, because that's four times as fast, and a list can have thousands.
-    return reactive(layers.reduce<T>(copyFields, new this())) as T
+    return reactive(layers.reduce<T>(copyFieldsTo, new this())) as T
   }
 
   /** Updates only the fields that the response contains. */
   merge(reply?: object | null): this {
     rememberReceivedFields(this, reply ?? {})
-    return copyFields(this, reply)
+    return copyFieldsTo(this, reply)
   }
   /** Updates the record with a complete response: fields that the server no longer sends are removed. */
   replaceFields(reply: object): this {
     // The id and the type stay if the response lacks them. The screen may have set them, for example from its address.
     const { idAttribute, sModelType } = this
     const known = { [idAttribute]: this[idAttribute as keyof this], sModelType }
-    return renewRecord(this, copyFields(new (this.constructor as new () => this)(), { ...known, ...reply }))
+    return renewRecord(this, copyFieldsTo(new (this.constructor as new () => this)(), { ...known, ...reply }))
   }
 
   getId(): Id {
@@ -262,7 +262,7 @@ export class Model {
   }
 }
 
-function copyFields<T extends Model>(record: T, layer?: object | null): T {
+function copyFieldsTo<T extends Model>(record: T, layer?: object | null): T {
   const fields = record as Record<string, unknown>
   for (const [field, value] of Object.entries(layer ?? {})) {
     if (field !== '__proto__' && typeof fields[field] !== 'function') fields[field] = value

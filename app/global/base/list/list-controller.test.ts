@@ -170,7 +170,7 @@ describe('a server on which rows are added and deleted', () => {
     drop(3)
     list.remove(3)
     while (list.canLoadMore) await list.loadMore()
-    await list.updateVisibleRows()
+    await list.reloadStaleVisibleRows()
     expect(ids(list)).toEqual(site.rows)
   })
 
@@ -268,8 +268,8 @@ describe('a server on which rows are added and deleted', () => {
     await trackChange(Promise.resolve())
     expect(await countAsked(() => list['autoReload'].reloadIfOutdated())).toEqual([1, 3])
     lookAt(2)
-    expect(await countAsked(list.updateVisibleRows)).toEqual([2])
-    expect(await countAsked(list.updateVisibleRows)).toEqual([])
+    expect(await countAsked(list.reloadStaleVisibleRows)).toEqual([2])
+    expect(await countAsked(list.reloadStaleVisibleRows)).toEqual([])
   })
 
   it.each([
@@ -285,9 +285,9 @@ describe('a server on which rows are added and deleted', () => {
     changeDone.emit(list.items[answered - 1]!)
     await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
-    await list.updateVisibleRows()
+    await list.reloadStaleVisibleRows()
     asked.length = 0
-    await list.updateVisibleRows()
+    await list.reloadStaleVisibleRows()
     expect(asked).toEqual([])
   })
 
@@ -302,9 +302,9 @@ describe('a server on which rows are added and deleted', () => {
     await list.reloadIfOutdated()
     site.rows.unshift(...Array.from({ length: added }, (_, i) => 101 + i))
     list.setVisibleRows(() => list.items.slice(-1))
-    await list.updateVisibleRows()
+    await list.reloadStaleVisibleRows()
     asked.length = 0
-    await list.updateVisibleRows()
+    await list.reloadStaleVisibleRows()
     expect(asked).toEqual([])
     expect(site.rows.join()).toContain(ids(list).join())
   })
@@ -388,7 +388,7 @@ describe('a server on which rows are added and deleted', () => {
       expect(asked.length).toBeLessThan(6)
       for (let top = 0; top < list.items.length; top += 4) {
         lookAt(top)
-        await list.updateVisibleRows()
+        await list.reloadStaleVisibleRows()
       }
       expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
     }
@@ -458,7 +458,7 @@ describe('a server on which rows are added and deleted', () => {
     await list.loadMore()
     list.setVisibleRows(() => list.items)
     asked.length = 0
-    await list.updateVisibleRows()
+    await list.reloadStaleVisibleRows()
     expect(asked).toEqual([])
   })
 

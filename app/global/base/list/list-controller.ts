@@ -62,16 +62,16 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
     let lastKey = ''
-    this.prepareNextQuery()
+    this.setNextQuery()
     while (this.canLoadMore) {
       const query = this.listData!
       // After a failure, the cache may hold the unusable response that has caused it. Searches must find the newest rows.
       const skipsCache = this.hasLoadFailed || Object.keys(this.searched).length > 0
-      const page = await this.requestPage(query, skipsCache ? false : this.settings.cache)
+      const page = await this.requestPageOrShowError(query, skipsCache ? false : this.settings.cache)
       if (!page || this.addPage(page)) return
       // The list had all rows of this page already, because others were added or deleted above them. So the next page
       // is loaded, too. If it ends with the same row, the server always sends the same page, so the list ends here.
-      const key = this.getLastRecord(page.rows)?.cacheKey() ?? ''
+      const key = this.getLastInLoadOrder(page.rows)?.cacheKey() ?? ''
       if (key && key === lastKey) this.canLoadMore = false
       lastKey = key
     }
@@ -96,10 +96,10 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (this.goesUp && toRaw(this.paging) !== singlePage) return this.retry()
     this.pendingLoad?.abort()
     const isForNew = this.paging.hasNew && !!this.firstQuery && this.items.length > 0
-    if (isForNew) this.prepareNextQuery()
+    if (isForNew) this.setNextQuery()
     const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeFirstQuery()
     this.generation++
-    const page = await this.requestPage(query, false, true)
+    const page = await this.requestPageOrShowError(query, false, true)
     // Has `ListView` load more if the end of the list is visible, because the refresh may have cancelled that.
     this.growth++
     if (!page) return
@@ -118,7 +118,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void (isForNew ? this.updateVisibleRows() : this.reloadVisibleAndAllowMore(page.version))
+    void (isForNew ? this.reloadStaleVisibleRows() : this.reloadVisibleAndAllowMore(page.version))
   }
 
   /**
@@ -154,7 +154,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Sets `listData` to the query for what follows the last row, or for the first page if no row is left. */
-  private prepareNextQuery(): void {
+  private setNextQuery(): void {
     this.listData ??= this.makeFirstQuery()
     Object.assign(this.listData, this.getNextQuery(this.getInLoadOrder().findLast(this.isListed)))
   }
@@ -169,7 +169,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * Loads a page. Returns undefined if that has failed, or if the response came too late. An alert reports errors of the
    * server, and each failed refresh. If another load gets no response, the list shows "Try again" instead.
    */
-  private async requestPage(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
+  private async requestPageOrShowError(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
     const load = (this.pendingLoad = new AbortController())
     const isOver = () => load.signal.aborted || this.closed
     this.isLoading = true
@@ -200,10 +200,10 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.isLoading = false
     if (isFirst) this.firstQuery = query
     const { length } = this.items
-    const lastRecord = this.getLastRecord(rows)
+    const lastRecord = this.getLastInLoadOrder(rows)
     // The list has the last row of this page already, so new rows of the page belong further up, and not at the end.
     if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
-    const moved = this.findRowsToMove(rows)
+    const moved = this.findRowsMovedToPage(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, replaced ?? moved)
     this.markLoaded(added, query)
@@ -227,7 +227,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * Returns the rows of the list that must move to this page: those that have moved down on the server, such as a to-do that
    * was moved to a later day, and those that the member has created here.
    */
-  private findRowsToMove(rows: object[]): T[] {
+  private findRowsMovedToPage(rows: object[]): T[] {
     const canMoveDown = !!this.paging.hasPageNumbers && this.stale.size > 0
     if (!canMoveDown && this.items.every(item => this.getPage(item))) return []
     const known = rows.map(row => this.find(this.makeRecord(row)))

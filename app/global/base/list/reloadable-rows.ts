@@ -17,14 +17,14 @@ const MOST_PAGES = 5
  */
 export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T> {
   protected readonly autoReload: AutoReload
-  /** The `generation` for which `updateVisibleRows` is running, if it's running. */
+  /** The `generation` for which `reloadStaleVisibleRows` is running, if it's running. */
   private activeGeneration?: number
   protected getVisibleRows?: () => T[]
 
   constructor(settings: ListSettings<T>) {
     super(settings)
-    this.autoReload = new AutoReload(this.reload, () => !this.closed && !!this.firstQuery)
-    onDestroyed(changeFailed.add(this.markCreatedStale))
+    this.autoReload = new AutoReload(this.reloadFirstAndVisible, () => !this.closed && !!this.firstQuery)
+    onDestroyed(changeFailed.add(this.markStaleIfCreatedHere))
   }
 
   /** If a page is loading, cancels it and loads the one that now follows the last row. */
@@ -44,14 +44,14 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    * A row that the member has just created stays in the list even if no page contains it. But once a change of it has
    * failed, it may be gone from the server. So it's treated as a stale row, on the same page as the row before it.
    */
-  private markCreatedStale(record: object): void {
+  private markStaleIfCreatedHere(record: object): void {
     const { firstQuery } = this
     if (!firstQuery || this.goesUp || !this.items.includes(record as T) || this.getPage(record as T)) return
     this.pages.set(toRaw(record), this.getPage(this.getRowAbove(record as T)) ?? firstQuery)
     this.stale.add(toRaw(record))
   }
 
-  private async reload(version: number): Promise<void> {
+  private async reloadFirstAndVisible(version: number): Promise<void> {
     this.generation++
     this.markAllStale()
     if (await this.reloadPage(this.firstQuery!, version)) await this.reloadVisibleAndAllowMore(version)
@@ -59,7 +59,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
 
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
   protected async reloadVisibleAndAllowMore(version: number): Promise<void> {
-    await this.updateVisibleRows(version)
+    await this.reloadStaleVisibleRows(version)
     this.autoReload.markReplacedAndCheck(version)
     // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.getNextQuery()) return
@@ -68,7 +68,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /** Reloads the pages of visible rows that are stale. To be called when the member has stopped scrolling. */
-  async updateVisibleRows(version = getDataVersion()): Promise<void> {
+  async reloadStaleVisibleRows(version = getDataVersion()): Promise<void> {
     const { generation } = this
     if (this.activeGeneration === generation) return
     this.activeGeneration = generation
@@ -76,7 +76,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
       // Rows that were just loaded must be drawn first, or else `getVisibleRows` lacks them.
       await nextTick()
       const seen = this.getVisibleRows?.() ?? []
-      this.dropRowsAfterGap(seen)
+      this.dropUnseenRowsAfterGap(seen)
       const row = seen.find(this.isStale)
       if (!row || !(await this.reloadCurrentPageOf(row, version))) break
     }
@@ -87,7 +87,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    * If rows are missing somewhere below the visible ones, removes all rows after that gap. They load again, together with
    * the missing ones, when the member scrolls down. Otherwise a quick flick could lead past the gap.
    */
-  private dropRowsAfterGap(seen: T[]): void {
+  private dropUnseenRowsAfterGap(seen: T[]): void {
     const place = this.items.indexOf(this.rowAfterGap!)
     if (!this.getNextQuery() || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place))
       return
@@ -116,7 +116,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     if (!(await this.reloadPage(page, version))) return false
     const rows = this.getRowsOf(page)
     // If the row is still stale, and still the first one of its page, the response began with a later row. So rows above
-    // were deleted, and this row is now on the page before. `updateVisibleRows` loads that page next.
+    // were deleted, and this row is now on the page before. `reloadStaleVisibleRows` loads that page next.
     if (rows[0] === row && this.isStale(row))
       for (const item of rows.filter(this.isStale)) this.pages.set(toRaw(item), this.getPage(before)!)
     return true

@@ -73,7 +73,7 @@ export class Loader<T = Reply> extends BaseController {
   private isRefusalShown = false
   private pending?: Promise<void>
   private readonly autoReload = new AutoReload(
-    this.reloadInBackground,
+    this.reloadIfStillOutdated,
     () => this.isReady && !this.closed && !this.isDeleted && !this.isReloadOff(),
   )
 
@@ -138,7 +138,7 @@ export class Loader<T = Reply> extends BaseController {
    * Reloads in the background. If somebody has deleted the item, an alert says so, but the screen stays open with what the
    * member was writing there.
    */
-  private async reloadInBackground(): Promise<void> {
+  private async reloadIfStillOutdated(): Promise<void> {
     // If a request is pending, its response may be new enough.
     await this.pending
     if (!this.autoReload.isOutdated) return
@@ -160,10 +160,10 @@ export class Loader<T = Reply> extends BaseController {
 
   /** If another attempt is pending, waits for that instead of starting a new one. */
   private startAttempt(attempt: Attempt): Promise<void> {
-    return (this.pending ??= this.runAttempt(attempt).finally(() => (this.pending = undefined)))
+    return (this.pending ??= this.loadAndApplyReply(attempt).finally(() => (this.pending = undefined)))
   }
 
-  private async runAttempt({ cache, waitsForChanges, failed }: Attempt): Promise<void> {
+  private async loadAndApplyReply({ cache, waitsForChanges, failed }: Attempt): Promise<void> {
     const { api, data } = this
     const {
       method = 'get',

@@ -95,7 +95,7 @@ it('keeps the rows below one that was put back', async () => {
   const before = [...vm.items]
   vm.removeAndOfferUndo((await vm.saveCompletion(vm.items[0]!))!)
   await vm.reopenLastCompleted()
-  await vm.updateVisibleRows()
+  await vm.reloadStaleVisibleRows()
   expect(vm.items).toEqual(before)
 })
 

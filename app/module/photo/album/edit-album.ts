@@ -34,7 +34,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
     load: { api: 'photo/albumview', via: () => loadAlbumToEdit(iAlbumId, type) },
     fill: reply => {
       const { album } = reply
-      photos.updateFromServer(
+      photos.replaceUnlessEdited(
         readList(reply.photos).map(({ iPhotoId: id, sPhotoUrl: src, sTitle: title }) => ({ id, src, title })),
       )
       return {

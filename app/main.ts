@@ -16,7 +16,7 @@ import { startLanguage } from '@/global/session/chosen-language'
 import { resumeSession } from '@/global/session/session'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
-import { focusNextFieldOnEnter } from '@/global/ui/form/next-field'
+import { focusNextOrSubmitOnEnter } from '@/global/ui/form/next-field'
 import { $site } from '@/settings/site'
 import AppShell from '@/module/core/app-shell.vue'
 import core from '@/module/core/main'
@@ -36,7 +36,7 @@ async function start() {
   watchDevice()
   listenToBackAndEscape()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
-  focusNextFieldOnEnter()
+  focusNextOrSubmitOnEnter()
   keepFieldInSight()
   resumeSession()
   if (path === '/app/goals') preloadPlanner(router.isReady())

@@ -1,8 +1,8 @@
 import { beforeAll, expect, it, vi } from 'vitest'
-import { focusNextFieldOnEnter } from './next-field'
+import { focusNextOrSubmitOnEnter } from './next-field'
 
 beforeAll(() => {
-  focusNextFieldOnEnter()
+  focusNextOrSubmitOnEnter()
   vi.spyOn(Element.prototype, 'getClientRects').mockImplementation(function (this: Element) {
     return (this.matches('[hidden]') ? [] : [{}]) as never
   })

@@ -3,7 +3,7 @@
  * labelled "Next" or "Go" accordingly. Fields with another `enterkeyhint`, such as "search" or "send", aren't changed. In
  * a text of several lines the key starts a new line, unless the field has the hint "next".
  */
-export function focusNextFieldOnEnter(): void {
+export function focusNextOrSubmitOnEnter(): void {
   // On `pointerdown`, because an iPhone reads the key's label before the field gets its focus event.
   document.addEventListener('pointerdown', ({ target }) => labelEnterKeys((target as Element).closest('form')))
   // Not "keydown", which is also sent when Enter only ends a word that is being composed, as in Japanese.
@@ -20,7 +20,7 @@ const getVisibleFields = (form: HTMLFormElement) =>
 /** This is set as an attribute, because some browsers lack the property `enterKeyHint`. */
 const HINT = 'enterkeyhint'
 
-function leadsToNextField(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
+function movesOnWithEnter(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
   const hint = field.getAttribute(HINT)
   return hint ? ['next', 'go'].includes(hint) : field instanceof HTMLInputElement
 }
@@ -29,12 +29,12 @@ function labelEnterKeys(form: HTMLFormElement | null) {
   if (!form) return
   const fields = getVisibleFields(form)
   for (const field of fields)
-    if (leadsToNextField(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
+    if (movesOnWithEnter(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
 }
 
 function focusNextOrSubmit(event: KeyboardEvent) {
   const field = event.target as Element
-  if (event.key !== 'Enter' || !leadsToNextField(field) || !field.form) return
+  if (event.key !== 'Enter' || !movesOnWithEnter(field) || !field.form) return
   labelEnterKeys(field.form)
   const fields = getVisibleFields(field.form)
   const next = fields[fields.indexOf(field) + 1]

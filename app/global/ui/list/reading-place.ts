@@ -8,7 +8,7 @@ const NEAR = 60
  * because `elementFromPoint` finds no row while an alert covers the list. The search is binary, because a list may have
  * thousands of rows.
  */
-function findMiddleRow(list: HTMLElement | null): Element | undefined {
+function findRowAtScreenMiddle(list: HTMLElement | null): Element | undefined {
   const rows = list?.children ?? []
   const middle = innerHeight / 2
   let [from, to] = [0, rows.length]
@@ -41,16 +41,16 @@ export function keepReadingPlace(
 
   // Measures the position on the screen, not in the list. If the browser itself has scrolled along when rows were added
   // above, the row hasn't moved on the screen, so nothing is corrected.
-  const getTop = () => row?.getBoundingClientRect().top ?? 0
+  const getRowTop = () => row?.getBoundingClientRect().top ?? 0
   const updateIsAtEnd = () => {
     // Skipped if the width has changed: the list then moves because its lines wrap anew, not because of a scroll.
     if (area?.clientWidth === width) isAtEnd = area.scrollTop >= end - NEAR
   }
-  const restorePlace = () => {
+  const restoreReadingPlace = () => {
     if (!area) return
     end = area.scrollHeight - area.clientHeight
     width = area.clientWidth
-    const shift = row?.isConnected ? getTop() - top : 0
+    const shift = row?.isConnected ? getRowTop() - top : 0
     if (isAtEnd) area.scrollTop = end
     // Not if the shift is 0, because even setting the same position would stop a scroll that is under way.
     else if (shift) area.scrollTop += shift
@@ -60,7 +60,7 @@ export function keepReadingPlace(
     // While another screen is open, this one has no size.
     if (!area?.isConnected) return
     updateIsAtEnd()
-    restorePlace()
+    restoreReadingPlace()
   })
 
   onMounted(async () => {
@@ -75,10 +75,10 @@ export function keepReadingPlace(
   onBeforeUpdate(() => {
     updateIsAtEnd()
     // `getList` returns null if rows are added before the list has been rendered for the first time.
-    row = findMiddleRow(getList()) ?? getList()?.lastElementChild
-    top = getTop()
+    row = findRowAtScreenMiddle(getList()) ?? getList()?.lastElementChild
+    top = getRowTop()
   })
-  onUpdated(restorePlace)
+  onUpdated(restoreReadingPlace)
   onScopeDispose(() => {
     sizes.disconnect()
     area?.removeEventListener('scroll', updateIsAtEnd)
@@ -99,7 +99,7 @@ export function keepMiddleRow(
   let top = 0
   onMounted(async () => void (area = await findScroller()))
   onBeforeUpdate(() => {
-    row = findMiddleRow(getList())
+    row = findRowAtScreenMiddle(getList())
     top = row?.getBoundingClientRect().top ?? 0
   })
   onUpdated(() => {

@@ -27,7 +27,7 @@ export const recordSwipe = ({ x, y }: Point): void => void (last = { x, y, time:
  * Returns true if a flick follows the last one in the same place so soon that it must be accidental. It would swipe
  * the next row, or undo the first swipe.
  */
-export const isSecondFlick = (flick: Point): boolean =>
+export const isAccidentalSecondFlick = (flick: Point): boolean =>
   !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT
 
 /** Returns true if a row that is let go would glide past a quarter of the screen, which completes its swipe. */
@@ -77,15 +77,15 @@ export function blockBrowserSwipe(event: TouchEvent): void {
   const [{ clientX: x, clientY: y }] = event.touches as unknown as [Touch]
   const listening = new AbortController()
   const { signal } = listening
-  const stop = () => listening.abort()
+  const stopListening = () => listening.abort()
   let isSideways: boolean | undefined
-  const blockSidewaysOrStop = (move: TouchEvent) => {
+  const blockSidewaysOrStopListening = (move: TouchEvent) => {
     const { clientX, clientY } = move.touches[0]!
     isSideways ??= Math.abs(clientX - x) > Math.abs(clientY - y)
     if (isSideways) move.preventDefault()
-    else stop()
+    else stopListening()
   }
-  document.addEventListener('touchmove', blockSidewaysOrStop, { signal, passive: false })
-  document.addEventListener('touchend', stop, { signal })
-  document.addEventListener('touchcancel', stop, { signal })
+  document.addEventListener('touchmove', blockSidewaysOrStopListening, { signal, passive: false })
+  document.addEventListener('touchend', stopListening, { signal })
+  document.addEventListener('touchcancel', stopListening, { signal })
 }

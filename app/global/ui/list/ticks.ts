@@ -5,7 +5,7 @@ import { keepEntered } from '@/global/visit/entered'
  * Holds the rows that are ticked in a list, even those that the list hasn't loaded. The ticks are stored like other
  * input, and `read` turns a stored row back into an item.
  */
-export function useTicks<T>(name: string, chosen: T[], getKey: (item: T) => string, read: (kept: object) => T) {
+export function useStoredTicks<T>(name: string, chosen: T[], getKey: (item: T) => string, read: (kept: object) => T) {
   const ticked = shallowRef(chosen)
   const getOthers = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
   keepEntered({

@@ -8,21 +8,21 @@ import { screenCloses, whileOpen } from '@/global/visit/while-open'
 export function keepScrollPlace(findArea: () => Promise<HTMLElement | undefined> | HTMLElement | undefined): void {
   let area: HTMLElement | undefined
   let place = 0
-  const restorePlace = () => void (area && (area.scrollTop = place))
+  const restoreScrollTop = () => void (area && (area.scrollTop = place))
   onMounted(async () => void (area = await findArea()))
   // Read when the screen closes, and not while scrolling, because the other tabs of a page scroll the same area.
   whileOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
-  onActivated(restorePlace)
+  onActivated(restoreScrollTop)
 }
 
 /** When the member comes back to a screen, restores the position of everything that scrolls sideways, such as tabs. */
 export function keepSidewaysScroll(): void {
   const strips = new Map<Element, number>()
   // Stored while scrolling. Reading it from all elements when the screen closes would take long on a long screen.
-  const storePlace = ({ target }: Event) => target instanceof Element && strips.set(target, target.scrollLeft)
+  const storeScrollLeft = ({ target }: Event) => target instanceof Element && strips.set(target, target.scrollLeft)
   whileOpen(() => {
-    document.addEventListener('scroll', storePlace, true)
-    return () => document.removeEventListener('scroll', storePlace, true)
+    document.addEventListener('scroll', storeScrollLeft, true)
+    return () => document.removeEventListener('scroll', storeScrollLeft, true)
   })
   onActivated(() => strips.forEach((left, strip) => (strip.scrollLeft = left)))
 }

@@ -26,18 +26,18 @@ export function readHeading(heading?: Element | null): string {
  *
  * When the screen closes, its own title is stored for the back button of the next screen.
  */
-export function useBackButton(getOwnTitle: () => string) {
+export function useBackButtonState(getTitleForNextScreen: () => string) {
   const back = reactive({ title: '', isRootWithWayBack: false })
   if (inject(windowKey, undefined)) return back
   const [visit] = visits.value
   // Runs again when the member switches tabs: the page stays open, but the previous screen may have changed.
-  const updateBackIfOpen = ([open]: number[]) => {
+  const updateBackButtonIfOpen = ([open]: number[]) => {
     if (open !== visit) return
     const { history } = router.currentRoute.value.meta
     back.title = $history.getPrevTitle()
     back.isRootWithWayBack = !!history && !!history.isRoot && $history.hasPrev()
   }
-  watch(visits, updateBackIfOpen, { immediate: true })
-  whileOpen(() => screenCloses.add(() => $history.setShownTitle(getOwnTitle())))
+  watch(visits, updateBackButtonIfOpen, { immediate: true })
+  whileOpen(() => screenCloses.add(() => $history.setShownTitle(getTitleForNextScreen())))
   return back
 }

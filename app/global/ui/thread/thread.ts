@@ -119,10 +119,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 
-  /**
-   * Creates records for new rows. If `rows` contains messages that are shown but not joined, their records are removed from
-   * the list and returned as well, so that the caller adds them as joined.
-   */
+  /** Creates records for new rows. Unjoined messages among them leave the list, so the caller adds them as joined. */
   override prepareItems(rows: object[], last: T[] = []): T[] {
     const loose = this.items.filter(message => !this.isJoined(message))
     this.items = this.items.filter(this.isJoined)
@@ -190,7 +187,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!(isNewest && getSortKey(page.at(-1)) >= last) && !page.some(item => this.items.includes(item))) return
     const known = this.knownMessages.get(rows[0]!) ?? []
     const hasGap = isNewest && last < getSortKey(oldest)
-    const others = this.getUndeletedRest(page, query, known).filter(
+    const others = this.getUndeletedNotOnPage(page, query, known).filter(
       item => !hasGap || getSortKey(item) > getSortKey(oldest),
     )
     if (!this.thread.isShort) this.assignToOlderPage(others, query, oldest)
@@ -209,7 +206,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * Returns the messages that aren't on a reloaded page, except for those that the site has deleted. A message was deleted
    * if the page would otherwise contain it. `known` are the messages that the list had when the page was requested.
    */
-  private getUndeletedRest(page: T[], query: Query, known: T[]): T[] {
+  private getUndeletedNotOnPage(page: T[], query: Query, known: T[]): T[] {
     const [start, end] = [getSortKey(page[0]), getSortKey(page.at(-1))]
     const isDeleted = (item: T) => {
       const place = getSortKey(item)

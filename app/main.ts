@@ -3,10 +3,10 @@ import { IonicVue } from '@ionic/vue'
 import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
 import { listenToBackAndEscape } from '@/global/navigation/back-key'
-import { hideSplash, watchDevice } from '@/global/device/state'
+import { hideSplash, watchDeviceAndSetUpKeyboard } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
 import {
-  addPackage,
+  addAndStartPackage,
   explainRefusedInvitation,
   getStartPath,
   resolveOpenedAddress,
@@ -26,14 +26,14 @@ import entry from '@/module/user/entry/main'
 
 async function start() {
   await startLanguage().catch(console.error)
-  for (const first of [core, entry, planner]) addPackage(first)
-  setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addPackage))
+  for (const first of [core, entry, planner]) addAndStartPackage(first)
+  setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addAndStartPackage))
   const opened = await resolveOpenedAddress(location.hash)
   const path = getStartPath(opened)
   setHome(opened)
   explainRefusedInvitation(opened)
   setTimeout(loadAllPackages, 1000)
-  watchDevice()
+  watchDeviceAndSetUpKeyboard()
   listenToBackAndEscape()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   focusNextOrSubmitOnEnter()

@@ -1,7 +1,7 @@
 import { createAfterAwaitRule, getName } from './late.js'
 
 const NAVIGATES = /^(goBack|goToPage|goToSection|leaveDeleted)$/
-const SHOWS = /^(askForText|open(Modal|Form|Sheet|Outside)|sayNoScreen|(close|show)Keyboard|focusTextBox)$/
+const SHOWS = /^(askForText|open(Modal|Form|Sheet|Outside)|showMissingScreenToast|(close|show)Keyboard|focusTextBox)$/
 
 const navigatesOrShows = ({ name, object }) => NAVIGATES.test(name) || SHOWS.test(name) || object?.name === '$modal'
 

@@ -26,14 +26,14 @@ export function toMediaAddress(address?: string | null): string | undefined {
  * Returns the full address of a web page, an e-mail address or a phone number. All other kinds must not be opened
  * outside the app.
  */
-export function toOutsideAddress(address?: string | null): string | undefined {
+export function toSafeAddress(address?: string | null): string | undefined {
   const url = readAddress(address)
   return url && /^(https?|mailto|tel):$/.test(url.protocol) ? url.href : undefined
 }
 
 /** Opens an address in the system's browser, mail or phone app. This app stays as it is. */
 export function openOutside(address: string): void {
-  const url = toOutsideAddress(address)
+  const url = toSafeAddress(address)
   if (!url) return
   // The plug-in opens only web pages. For others, such as an e-mail address, the system opens another app and leaves
   // this page as it is.
@@ -44,5 +44,5 @@ export function openOutside(address: string): void {
 }
 
 /** Opens a new e-mail. The address is encoded, so that it can't add other recipients. */
-export const writeMail = (email: unknown): void =>
+export const openNewMail = (email: unknown): void =>
   openOutside('mailto:' + encodeURIComponent(readText(email).trim()).replace('%40', '@'))

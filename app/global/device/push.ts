@@ -31,7 +31,7 @@ const warn = (error: unknown) => console.warn('Pushes', error)
 /** Removes the pushes that the phone still shows. */
 const removeShownPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
 /** On an iPhone, removes the number on the app's icon. The plug-in can only do that by removing the pushes, too. */
-const clearIconNumber = () => void (isAndroid() || removeShownPushes())
+const clearIosIconAndPushes = () => void (isAndroid() || removeShownPushes())
 
 function getPushPlatform(): string {
   if (isAndroid()) return 'android'
@@ -43,16 +43,16 @@ function getPushPlatform(): string {
  * Must be called before `registerPushes`, because an iPhone reports its registration only to listeners that are there
  * already.
  */
-export function listenToPushes({ registered, tapped }: Listeners): void {
+export function listenToPushesAndClearIcon({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
     if (value) registered({ sDeviceId: value, sPlatform: getPushPlatform() })
     // The plug-in refuses this before the registration.
-    clearIconNumber()
+    clearIosIconAndPushes()
   })
   watch(
     () => device.isInBackground,
-    isInBackground => isInBackground || clearIconNumber(),
+    isInBackground => isInBackground || clearIosIconAndPushes(),
   )
   void PushNotifications.addListener('registrationError', ({ error }) => warn(error))
   void PushNotifications.addListener('pushNotificationReceived', ({ data }) => newNotification.emit(data ?? {}))

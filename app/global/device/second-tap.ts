@@ -8,11 +8,11 @@ const COVERED_MILLISECONDS = 300
 
 let lastTap: PointerEvent | undefined
 let rowsBefore = 0
-function rememberTap(event: PointerEvent) {
+function rememberTapAndRows(event: PointerEvent) {
   lastTap = event
   rowsBefore = countRowsAround(event)
 }
-addEventListener('pointerdown', rememberTap, true)
+addEventListener('pointerdown', rememberTapAndRows, true)
 
 const cover = document.createElement('div')
 // Larger than a point: a thumb that taps twice doesn't hit the same pixel.
@@ -53,9 +53,9 @@ const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbo
 const countRowsAround = ({ target }: Event) =>
   (target as Element).closest?.('button')?.parentElement?.parentElement?.childElementCount ?? 0
 
-function ignoreSecondTapAfterClick(event: Event) {
+function ignoreSecondTapIfHarmful(event: Event) {
   if ((event.target as Element).closest?.(SWITCHES) || countRowsAround(event) < rowsBefore) ignoreSecondTap()
   else ignoreSecondTapIfChanged()
 }
 // Waits until the screen has changed after the click.
-addEventListener('click', event => setTimeout(() => ignoreSecondTapAfterClick(event)), true)
+addEventListener('click', event => setTimeout(() => ignoreSecondTapIfHarmful(event)), true)

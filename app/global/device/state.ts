@@ -52,7 +52,7 @@ function endCompositionOnTapOutside({ target }: Event): void {
   box.focus({ preventScroll: true })
 }
 
-export function watchDevice(): void {
+export function watchDeviceAndSetUpKeyboard(): void {
   const updateNetwork = ({ connectionType }: ConnectionStatus) => {
     device.isOnline = connectionType !== 'none'
     device.network = connectionType
@@ -69,11 +69,11 @@ export function watchDevice(): void {
   })
   // Hides this event from `v-model`, which would wait until the word is complete. Android's keyboards compose every
   // word, so "Send" would leave out the last one.
-  const handleCompositionStart = (event: Event) => {
+  const hideCompositionStart = (event: Event) => {
     event.stopPropagation()
     isComposing = true
   }
-  document.addEventListener('compositionstart', handleCompositionStart, true)
+  document.addEventListener('compositionstart', hideCompositionStart, true)
   document.addEventListener('compositionend', () => (isComposing = false), true)
   // An iPhone needs a moment to complete the word, so `click` would be too late.
   document.addEventListener(isIos ? 'pointerup' : 'click', endCompositionOnTapOutside, true)

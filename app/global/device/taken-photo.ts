@@ -16,15 +16,15 @@ interface Place {
 const KEY = 'photoFor'
 let restored: (Place & { webPath: string }) | undefined
 
-export function forgetPhoto(): void {
+export function clearPhotoRecovery(): void {
   restored = undefined
   storage.remove(KEY)
 }
 
 /** Opens the camera. Stores which field the photo is for, in case Android ends the app meanwhile. */
-export function takePhotoFor<T>(fieldName: string, openCamera: () => Promise<T>): Promise<T> {
+export function takeRecoverablePhoto<T>(fieldName: string, openCamera: () => Promise<T>): Promise<T> {
   storage.setRecord(KEY, { address: location.hash, name: fieldName })
-  return openCamera().finally(forgetPhoto)
+  return openCamera().finally(clearPhotoRecovery)
 }
 
 /**
@@ -33,19 +33,19 @@ export function takePhotoFor<T>(fieldName: string, openCamera: () => Promise<T>)
  */
 export function keepPhotoAndGetScreen({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
   const place = storage.getRecord<Place>(KEY)
-  forgetPhoto()
+  clearPhotoRecovery()
   if (pluginId !== 'Camera' || !success || !data?.webPath || !place) return
   restored = { ...place, webPath: data.webPath }
   return place.address
 }
 
 /** Whether a photo from before the restart is waiting for the open screen. */
-export const hasRestoredPhoto = (): boolean => restored?.address === location.hash
+export const hasRestoredPhotoForScreen = (): boolean => restored?.address === location.hash
 
 /** Returns the photo that is waiting for this field of the open screen. A second call returns nothing. */
-export function claimPhoto(fieldName: string): { webPath: string } | undefined {
-  if (!hasRestoredPhoto() || restored?.name !== fieldName) return
+export function claimRestoredPhoto(fieldName: string): { webPath: string } | undefined {
+  if (!hasRestoredPhotoForScreen() || restored?.name !== fieldName) return
   const photo = restored
-  forgetPhoto()
+  clearPhotoRecovery()
   return photo
 }

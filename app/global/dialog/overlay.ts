@@ -5,7 +5,7 @@ import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
 import { showOverlay } from './show-overlay'
-import { isWindowOpen, keepWindowOpen, makeWindowContainer, makeWindow } from './windows'
+import { isWindowOpenOnScreen, keepWindowOpen, makeEmptyWindowHost, makeWindow } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
@@ -105,11 +105,11 @@ export async function openModal<C extends Closable>(
       // A window that opens again still has its component. If each had to load its component first, several windows
       // might open in another order than before.
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
-      if (!appWindow.component && isWindowOpen(component)) return
+      if (!appWindow.component && isWindowOpenOnScreen(component)) return
       appWindow.component = component
       if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({
-        component: makeWindowContainer(appWindow) as never,
+        component: makeEmptyWindowHost(appWindow) as never,
         cssClass: `modal-${kind}`,
         canDismiss: async (_data, role) => role !== 'backdrop' || discardUnlessDeclined(appWindow),
       })

@@ -32,7 +32,7 @@ export const hasOpenOverlay = (): boolean => layers.size > 0
 export const isScreenCovered = (): boolean => [...layers].some(({ overlay }) => overlay)
 
 /** Hides all overlays except the topmost one from screen readers. */
-function hideCoveredOverlays() {
+function ariaHideCoveredOverlays() {
   const overlays = [...layers].flatMap(({ overlay }) => overlay ?? [])
   const top = overlays.pop()
   for (const overlay of overlays) overlay.ariaHidden = 'true'
@@ -56,7 +56,7 @@ export function closeOverlays(): void {
  * also scroll to that element, and away from what the member has just added. Because this removes the focus now, Ionic
  * finds no element to return it to.
  */
-function returnFocusAfter(overlay: Overlay): void {
+function blurUntilDismissed(overlay: Overlay): void {
   const giveBack = saveFocus()
   saveOpener(overlay)
   ;(document.activeElement as HTMLElement | null)?.blur()
@@ -76,7 +76,7 @@ export async function showOverlay<Answer>(
   const answered = new Promise<Answer | undefined>(done => (finish = done))
   const close = (answer?: Answer) => {
     if (!layers.delete(layer)) return
-    hideCoveredOverlays()
+    ariaHideCoveredOverlays()
     ignoreSecondTap()
     finish(answer)
     const { overlay } = layer
@@ -101,11 +101,11 @@ export async function showOverlay<Answer>(
       layer.overlay = overlay
       ignoreSecondTap()
       void overlay.onWillDismiss().then(layer.close)
-      returnFocusAfter(overlay)
-      hideCoveredOverlays()
+      blurUntilDismissed(overlay)
+      ariaHideCoveredOverlays()
       void overlay.present().then(() => {
         // Ionic has just made this overlay visible to screen readers, even if it was closed or covered while it opened.
-        hideCoveredOverlays()
+        ariaHideCoveredOverlays()
         if (!layers.has(layer)) overlay.ariaHidden = 'true'
         // In an alert with a text box, the member can start typing at once.
         else overlay.querySelector<HTMLElement>('.alert-input')?.focus()

@@ -7,7 +7,7 @@ import { isDeviceFile } from '@/global/visit/restore-entered'
 import { choosePictures, getPicture, pickVideo } from './camera'
 
 vi.mock('./to-jpeg', () => ({
-  async toJpegAndRelease(path: string) {
+  async shrinkToJpegAndRelease(path: string) {
     await new Promise(done => setTimeout(done, path.length))
     return `${path}.jpg`
   },

@@ -9,13 +9,13 @@ import {
 } from '@capacitor/camera'
 import { $site } from '@/settings/site'
 import { ignoreSecondTap } from '@/global/device/second-tap'
-import { claimPhoto, takePhotoFor } from '@/global/device/taken-photo'
+import { claimRestoredPhoto, takeRecoverablePhoto } from '@/global/device/taken-photo'
 import { trackPick } from '@/global/visit/picks'
 import { storeEntered } from '@/global/visit/stored-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
-import { toJpegAndRelease } from './to-jpeg'
+import { shrinkToJpegAndRelease } from './to-jpeg'
 
 const size = $site.imgTargetSize
 const UNREADABLE = 'This photo can not be read'
@@ -29,20 +29,20 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 /**
  * Takes or picks one picture. Returns an address at which it can be shown and uploaded, or undefined if the member has
  * cancelled. The picture is an upright JPEG, no larger than `$site.imgTargetSize`. If several fields of a screen open the
- * camera, each needs a `fieldName` for `getRestoredPicture`.
+ * camera, each needs a `fieldName` for `claimRestoredJpeg`.
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
-  const takePicture = () => (isAndroid() ? takePhotoFor(fieldName, takePhotoOnAndroid) : takePhoto())
-  return (await convertInTurn([await pickOrReport<{ webPath?: string }>(takePicture)]))[0]
+  const takePicture = () => (isAndroid() ? takeRecoverablePhoto(fieldName, takePhotoOnAndroid) : takePhoto())
+  return (await convertInTurn([await pickOrAlert<{ webPath?: string }>(takePicture)]))[0]
 }
 
 /**
  * To be called when a field for pictures appears. If Android ended the app while the camera was open for this field, returns
  * the photo that the member has taken.
  */
-export const getRestoredPicture = async (fieldName = ''): Promise<string | undefined> =>
-  (await convertInTurn([claimPhoto(fieldName)]))[0]
+export const claimRestoredJpeg = async (fieldName = ''): Promise<string | undefined> =>
+  (await convertInTurn([claimRestoredPhoto(fieldName)]))[0]
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
@@ -58,11 +58,11 @@ const takePhotoOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSour
  * Whether the browser can read photos in every format. Most of an iPhone's photos are HEIC. No browser on Android reads
  * that, and an iPhone's browser does since iOS 17, which also brought the property `popover`.
  */
-const canReadAllFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
+const canDecodeAllPhotoFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
 async function pickPictures(maxCount: number): Promise<string[]> {
-  const pick = canReadAllFormats() ? pickOriginals : pickAsJpeg
-  return convertInTurn((await pickOrReport(() => pick(maxCount))) ?? [])
+  const pick = canDecodeAllPhotoFormats() ? pickOriginals : pickAsJpeg
+  return convertInTurn((await pickOrAlert(() => pick(maxCount))) ?? [])
 }
 
 async function pickOriginals(maxCount: number): Promise<{ webPath?: string }[]> {
@@ -112,7 +112,7 @@ if (Capacitor.getPlatform() === 'ios') deleteVideoCopies().catch(() => {})
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
 export async function pickVideo(): Promise<string | undefined> {
   const openVideoLibrary = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
-  const picked = await pickOrReport(openVideoLibrary, 'This video can not be read')
+  const picked = await pickOrAlert(openVideoLibrary, 'This video can not be read')
   const path = picked?.results[0]?.webPath
   // Android doesn't encode the file's name, so the address would end at a "#" in it.
   return path && isAndroid() ? encodeURI(path).replace(/[#?]/g, encodeURIComponent) : path
@@ -147,7 +147,7 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
  * the message for all unknown errors, such as a full phone, or a file that is only in the cloud while the phone is
  * offline.
  */
-async function pickOrReport<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
+async function pickOrAlert<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
   try {
     storeEntered()
     // Ignores a second tap while the library opens. The plug-in returns the result only to the last call, so the first one
@@ -169,18 +169,18 @@ let converted: Promise<unknown> = Promise.resolve()
  * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
  * they were picked, so a field for a single picture keeps the one that was picked last.
  */
-function convertInTurn(picked: Parameters<typeof convertOrReport>[0]): Promise<string[]> {
-  const pictures = trackPick(converted.then(() => convertOrReport(picked)))
+function convertInTurn(picked: Parameters<typeof convertOrAlert>[0]): Promise<string[]> {
+  const pictures = trackPick(converted.then(() => convertOrAlert(picked)))
   converted = pictures
   return pictures
 }
 
-async function convertOrReport(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
+async function convertOrAlert(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
   const pictures: string[] = []
   for (const photo of picked) {
     if (!photo?.webPath) continue
     try {
-      pictures.push(await toJpegAndRelease(photo.webPath))
+      pictures.push(await shrinkToJpegAndRelease(photo.webPath))
     } catch (error) {
       console.warn(error)
       void $modal.alert(t(UNREADABLE))

@@ -39,8 +39,8 @@ const isMissing = (value: unknown) => value === undefined || value === null
 const toFieldText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 
 async function uploadOnPhone(url: string, form: FileForm, progress: Progress): Promise<string> {
-  const { streamForm } = await import('./stream-form')
-  return streamForm(url, form, progress)
+  const { streamFormOnce } = await import('./stream-form')
+  return streamFormOnce(url, form, progress)
 }
 
 async function uploadInBrowser(url: string, { fields, file }: FileForm, progress: Progress): Promise<string> {
@@ -76,6 +76,7 @@ function sendXhr<T>(
 
 const isIos = () => Capacitor.getPlatform() === 'ios'
 
+/** The type to upload a file with. Pictures are JPEGs by then, and videos have the format of the phone. */
 function getMimetype(type?: string): string {
   if (type !== 'video') return 'image/jpeg'
   return isIos() ? 'video/quicktime' : 'video/mp4'

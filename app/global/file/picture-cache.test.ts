@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $site } from '@/settings/site'
 import { sessionEnds } from '@/global/session/session'
-import { cachePicture, findCachedPicture } from './picture-cache'
+import { cachePicture, findPictureAddress } from './picture-cache'
 
 const stores = new Map<string, Map<string, Response>>()
 const kept = () => [...stores.values()].flatMap(store => [...store.keys()])
@@ -47,13 +47,13 @@ test('nothing stays when the session ends', async () => {
   await late
   expect(kept()).toEqual([])
   expect(localStorage).toHaveLength(0)
-  expect(findCachedPicture('seen')).toBeUndefined()
+  expect(findPictureAddress('seen')).toBeUndefined()
 })
 
 test('what can not be copied shows from its own address', async () => {
   expect(await cachePicture('lost')).toBe('lost')
   expect(await cachePicture('page')).toBe('page')
   expect(kept()).toEqual([])
-  expect(findCachedPicture('blob:picked')).toBe('blob:picked')
-  expect(findCachedPicture('')).toBe('')
+  expect(findPictureAddress('blob:picked')).toBe('blob:picked')
+  expect(findPictureAddress('')).toBe('')
 })

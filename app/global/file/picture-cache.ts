@@ -19,7 +19,7 @@ let session = 0
 const isCacheable = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
 
 /** Returns the address from which to show a picture, or undefined if `cachePicture` hasn't loaded it yet. */
-export function findCachedPicture(url: string): string | undefined {
+export function findPictureAddress(url: string): string | undefined {
   return isCacheable(url) ? pictures.get(url)?.address : url
 }
 
@@ -31,7 +31,7 @@ export function cachePicture(url: string): Promise<string> {
   const known = pictures.get(url)
   if (known) return known.loading
   const entry: Picture = {
-    loading: loadPicture(url)
+    loading: loadPictureWithCache(url)
       .then(URL.createObjectURL, () => url)
       .then(address => (entry.address = address)),
   }
@@ -54,14 +54,14 @@ sessionEnds.add(() => {
   if ('caches' in globalThis) for (const half of [0, 1]) void caches.delete(`pictures-${half}`)
 })
 
-async function loadPicture(url: string): Promise<Blob> {
+async function loadPictureWithCache(url: string): Promise<Blob> {
   const started = session
   const kept = await caches.match(url)
   if (kept) return kept.blob()
   const reply = await fetch(url)
   const picture = await reply.blob()
   if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('No picture')
-  if (started === session) storeCopy(url, picture).catch(() => {})
+  if (started === session) storeCopyAndPrune(url, picture).catch(() => {})
   return picture
 }
 
@@ -69,7 +69,7 @@ async function loadPicture(url: string): Promise<Blob> {
  * Copies are stored in two caches. When one is full, the other is emptied and filled next. So the oldest copies are
  * deleted first, and only the size of one cache must be known.
  */
-async function storeCopy(url: string, picture: Blob) {
+async function storeCopyAndPrune(url: string, picture: Blob) {
   let { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
   const isFull = size + picture.size > $site.imgCacheSize / 2
   if (isFull) [half, size] = [1 - half, 0]

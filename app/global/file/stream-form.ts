@@ -32,7 +32,7 @@ const warnOnCancel = (signal: AbortSignal) =>
  * send the same form again, this returns the response to the first upload, so that the form doesn't arrive twice. If
  * they cancel again, the next try starts a new upload, because the first one may be stuck.
  */
-export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
+export async function streamFormOnce(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const key = JSON.stringify([url, form])
   const earlier = cancelled.get(key)
   cancelled.delete(key)

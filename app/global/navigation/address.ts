@@ -1,4 +1,4 @@
-import { readAddress, toOutsideAddress } from '@/global/device/browser'
+import { readAddress, toSafeAddress } from '@/global/device/browser'
 import { readText } from '@/global/request/values'
 
 /**
@@ -36,5 +36,5 @@ export function toHref(address: unknown): string | undefined {
   const url = readAddress(text)
   // This compares the host and not the origin, because an address that begins with "http://" leads to this app as well.
   const isScreen = url?.host === location.host && url.hash.includes('/')
-  return isScreen ? toHref(url.hash) : toOutsideAddress(text)
+  return isScreen ? toHref(url.hash) : toSafeAddress(text)
 }

@@ -1,5 +1,5 @@
 import { App } from '@capacitor/app'
-import { forgetPhoto, keepPhotoAndGetScreen } from '@/global/device/taken-photo'
+import { clearPhotoRecovery, keepPhotoAndGetScreen } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
@@ -22,7 +22,7 @@ void App.addListener(
   'appRestoredResult',
   result => void openScreenIfAllowed(keepPhotoAndGetScreen(result)?.replace(/^#\//, '')),
 )
-sessionEnds.add(forgetPhoto)
+sessionEnds.add(clearPhotoRecovery)
 
 async function openScreenIfAllowed(path?: string): Promise<void> {
   if (!path) return

@@ -54,7 +54,7 @@ const pushRoutes: Route[] = [
 ]
 
 /** Returns the address of the first route that matches, and skips those whose address needs a field that is missing. */
-function findAddress(routes: Route[], record: Fields): string | undefined {
+function findMatchingAddress(routes: Route[], record: Fields): string | undefined {
   for (const [fields, address] of routes) {
     if (Object.entries(fields).some(([field, value]) => record[field] !== value)) continue
     const segments = address.split('/').map(segment => {
@@ -72,6 +72,6 @@ function encodeField(record: Fields, path: string): string {
 
 export const getNotificationAddress = (record: Fields) =>
   // An `iResourceId` of 0 means that there is none.
-  findAddress(notificationRoutes, { ...record, iResourceId: Number(record.iResourceId) || '' })
+  findMatchingAddress(notificationRoutes, { ...record, iResourceId: Number(record.iResourceId) || '' })
 
-export const getPushAddress = (push: Fields) => findAddress(pushRoutes, push)
+export const getPushAddress = (push: Fields) => findMatchingAddress(pushRoutes, push)

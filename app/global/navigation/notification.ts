@@ -5,7 +5,7 @@ import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
-import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
+import { listenToPushesAndClearIcon, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
 
 /**
  * Increases with each tapped push and each new screen. If it has changed while an address was loading, the member has
@@ -20,7 +20,7 @@ export const $notification = {
     await router.isReady()
     if (!$session.isOpen()) return
     const step = ++steps
-    const address = await findAddress(push)
+    const address = await loadPushAddress(push)
     if (!address || step !== steps) return
     // Data that was read a moment ago lacks what the push tells of, such as a new comment.
     markAllOutdated()
@@ -28,7 +28,7 @@ export const $notification = {
   },
 }
 
-async function findAddress(push: Push): Promise<string | undefined> {
+async function loadPushAddress(push: Push): Promise<string | undefined> {
   const { getNotificationAddress, getPushAddress } = await import('./notification-routes')
   if (push.sType !== 'notification')
     return getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
@@ -36,8 +36,8 @@ async function findAddress(push: Push): Promise<string | undefined> {
   return record && getNotificationAddress(record)
 }
 
-export function startPushes(): void {
-  listenToPushes({
+export function registerPushesDuringSessions(): void {
+  listenToPushesAndClearIcon({
     registered: device => {
       if ($session.isOpen()) void send('device/register', device, { kind: 'poll' })
     },

@@ -121,10 +121,10 @@ function areTabsOfSamePage(to: Route, from: Route): boolean {
   return !!page && page === from.meta.page && ((history && history.isRoot) || getItemId(to) === getItemId(from))
 }
 
-export const sayNoScreen = (): void => void $modal.toast(t('This can not be opened in the app.'))
+export const showMissingScreenToast = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
 /** Returns `path` for a navigation guard to redirect to. The new navigation keeps the `Way` of the old one. */
-function redirect(to: Route, path: string): string {
+function redirectKeepingWay(to: Route, path: string): string {
   nextWay = ways.get(to)
   return path
 }
@@ -139,7 +139,7 @@ router.beforeEach(to => {
   if (way === 'browser' && closeTopOverlay()) return false
   // Follows the app's back stack and not the browser's own history, unless going back would leave the app.
   const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
-  return target.path === to.path || redirect(to, target.path)
+  return target.path === to.path || redirectKeepingWay(to, target.path)
 })
 
 // Decides whether the new screen may open.
@@ -155,8 +155,8 @@ router.beforeEach(async (to, from) => {
   }
   if (!to.matched.length) {
     const isThereByNow = router.resolve(to.fullPath).matched.length > 0
-    if (isThereByNow) return redirect(to, to.fullPath)
-    sayNoScreen()
+    if (isThereByNow) return redirectKeepingWay(to, to.fullPath)
+    showMissingScreenToast()
     return false
   }
   const { permission } = to.meta
@@ -164,7 +164,7 @@ router.beforeEach(async (to, from) => {
   // The member may have lost the permission since their last visit. Without this, going back would lead here again and
   // again.
   $history.removeScreen(to.path)
-  return redirect(to, '/app/core/private-page')
+  return redirectKeepingWay(to, '/app/core/private-page')
 })
 
 // If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they agree,
@@ -177,13 +177,13 @@ router.beforeResolve(
  * The browser's back button changes the address before the navigation starts. If the navigation fails, the router
  * changes it back, except when the back stack has redirected the navigation. This function restores it then.
  */
-function restoreAddressIfFailed({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
+function restoreAddressIfRedirectFailed({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
   if (hasFailed && redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
   browserDelta = 0
 }
 
 router.afterEach((to, from, failure) => {
-  restoreAddressIfFailed(to, isNavigationFailure(failure, NavigationFailureType.aborted))
+  restoreAddressIfRedirectFailed(to, isNavigationFailure(failure, NavigationFailureType.aborted))
   if (isNavigationFailure(failure, NavigationFailureType.duplicated)) {
     // The link led to the screen that is already open, so `nextWay` wasn't used. It must not apply to the next
     // navigation.
@@ -219,7 +219,7 @@ function recordNavigation(to: Route, from: Route, way?: Way) {
 // In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.
 router.onError((_error, to) => {
   void $modal.alert(t('Can not load data from server'))
-  restoreAddressIfFailed(to, true)
+  restoreAddressIfRedirectFailed(to, true)
 })
 
 // A new screen closes the windows over the last one. So does a link to the open screen, but not a navigation that was

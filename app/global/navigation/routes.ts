@@ -12,7 +12,7 @@ declare module 'vue-router' {
   }
 }
 
-export function addPackage(settings: Package): void {
+export function addAndStartPackage(settings: Package): void {
   packages.push(settings)
   for (const screen of settings.screens ?? []) {
     const route = toRoute(screen, settings.name)
@@ -36,14 +36,14 @@ function toRoute({ path, component, props, ...screen }: Screen, module: string):
 /**
  * Whether a package that has loaded already has this screen. `router.resolve` would log a warning for an unknown path.
  */
-const hasScreen = (path: string) =>
+const isRouteLoaded = (path: string) =>
   router.getRoutes().some(route => new RegExp(`^${route.path.replace(/:\w+/g, '[^/]*')}/?(\\?|$)`).test(path))
 
 /** Resolves the address with which the app was opened. Without one, that's the address of the home screen. */
 export async function resolveOpenedAddress(hash: string): Promise<RouteLocationResolved> {
   const path = hash.replace(/^#?\/*/, '/')
   const address = path === '/' ? '/' + $site.home : path
-  if (!hasScreen(address)) await loadAllPackages()
+  if (!isRouteLoaded(address)) await loadAllPackages()
   return router.resolve(address)
 }
 

@@ -4,7 +4,7 @@ import { definePackage, type Screen } from '@/global/screens'
 import { device } from '@/global/device/state'
 import { headers } from '@/global/request/http2'
 import { $history, router } from '@/global/navigation/router'
-import { addPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
+import { addAndStartPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
 import { endSession, resumeSession, startSession } from './session'
 import { $site } from '@/settings/site'
 import { startCounters } from './counters'
@@ -18,7 +18,7 @@ const screen = (path: string, more?: Partial<Screen>): Screen => ({
   ...more,
 })
 
-addPackage(
+addAndStartPackage(
   definePackage({
     name: 'test',
     screens: [

@@ -1,10 +1,10 @@
 import createPurifier from 'dompurify'
 import { toMediaAddress } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
-import { sandboxOrReplaceFrame, cleanOrRemoveMedia, replaceByLink, replaceByVideoLinkOnIphone } from './frames'
-import { limitMarkup } from './limit-markup'
+import { sandboxOrReplaceFrame, cleanOrRemoveMedia, replaceByLinkOrRemove, replaceByVideoLinkOnIphone } from './frames'
+import { limitMarkupComplexity } from './limit-markup'
 import { readText } from '@/global/request/values'
-import { escapeHTML, limitAccents, unescapeHTML, replaceForms } from './markup'
+import { escapeHTML, limitAccents, unescapeHTML, replaceFormsByMain } from './markup'
 
 /** The elements that a text may have, besides frames, videos and sounds. */
 export const tags = new Set(
@@ -42,8 +42,10 @@ export function createCleaner(
     attribute.attrValue = 'emojioneemoji'
   })
   return html => {
-    const text = limitMarkup(readText(html))
-    return limitAccents(text.includes('<') ? purifier.sanitize(replaceForms(text)) : escapeHTML(unescapeHTML(text)))
+    const text = limitMarkupComplexity(readText(html))
+    return limitAccents(
+      text.includes('<') ? purifier.sanitize(replaceFormsByMain(text)) : escapeHTML(unescapeHTML(text)),
+    )
   }
 }
 
@@ -64,9 +66,9 @@ const remove = (element: Element) => element.remove()
 
 const createTextCleaner = (frames: Frames) =>
   createCleaner({
-    A: link => setAddress(link, 'href', readLinkAddress(link)),
+    A: link => setOrRemoveAddress(link, 'href', readLinkAddress(link)),
     IMG: picture => {
-      setAddress(picture, 'src', toMediaAddress(picture.getAttribute('src')))
+      setOrRemoveAddress(picture, 'src', toMediaAddress(picture.getAttribute('src')))
       picture.setAttribute('loading', 'lazy')
       // Without this attribute, a screen reader would read the address.
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
@@ -77,11 +79,11 @@ const createTextCleaner = (frames: Frames) =>
     },
     VIDEO: frames === 'none' ? remove : cleanOrRemoveMedia,
     AUDIO: frames === 'none' ? remove : cleanOrRemoveMedia,
-    EMBED: object => replaceByLink(object, object.getAttribute('src')),
-    OBJECT: object => object.hasAttribute('data') && replaceByLink(object, object.getAttribute('data')),
+    EMBED: object => replaceByLinkOrRemove(object, object.getAttribute('src')),
+    OBJECT: object => object.hasAttribute('data') && replaceByLinkOrRemove(object, object.getAttribute('data')),
   })
 
-function setAddress(element: Element, name: 'href' | 'src', address?: string) {
+function setOrRemoveAddress(element: Element, name: 'href' | 'src', address?: string) {
   if (address) element.setAttribute(name, address)
   else element.removeAttribute(name)
 }

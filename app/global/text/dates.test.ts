@@ -2,11 +2,11 @@ import dayjs from 'dayjs'
 import { mockSite } from '../../../site/testing'
 import { computed } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { watchDevice } from '@/global/device/state'
+import { watchDeviceAndSetUpKeyboard } from '@/global/device/state'
 import { startLanguage } from '@/global/session/chosen-language'
 import {
   CLOCK,
-  getWeekStart,
+  getFirstWeekday,
   limitDay,
   readDay,
   readTime,
@@ -55,7 +55,7 @@ test.each(['12-30-2026', '2026-12-30', '12/30/2026', 'Dec 30, 2026'])('shows the
 )
 
 test('begins weeks as the phone does', () =>
-  expect(['en-US', 'en-GB', 'de-DE', 'ar-EG'].map(place => getWeekStart(place))).toEqual([0, 1, 1, 6]))
+  expect(['en-US', 'en-GB', 'de-DE', 'ar-EG'].map(place => getFirstWeekday(place))).toEqual([0, 1, 1, 6]))
 
 test('shows times with 12 hours or 24, as this machine does', () =>
   expect(['17:05:00', '0:05', 'late'].map(formatTime)).toEqual(
@@ -94,7 +94,7 @@ test('tells noon from midnight in Arabic', async () => {
 test('shows the hour of the new place after a flight', () => {
   vi.useFakeTimers()
   onTestFinished(() => void (vi.useRealTimers(), vi.unstubAllEnvs()))
-  watchDevice()
+  watchDeviceAndSetUpKeyboard()
   const shown = computed(() => unixFormat(Date.UTC(2027, 1, 23, 23) / 1000, 'D HH:mm'))
   vi.stubEnv('TZ', 'Pacific/Honolulu')
   expect(shown.value).toBe('23 13:00')

@@ -10,7 +10,7 @@ const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).re
 export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
 
 /** Returns the day on which weeks begin in the phone's region: 0 is Sunday. */
-export function getWeekStart(place = new Intl.DateTimeFormat().resolvedOptions().locale): number {
+export function getFirstWeekday(place = new Intl.DateTimeFormat().resolvedOptions().locale): number {
   type Week = { firstDay: number }
   const locale = new Intl.Locale(place) as Intl.Locale & { weekInfo?: Week; getWeekInfo?: () => Week }
   // Older phones have the field, newer ones the function.

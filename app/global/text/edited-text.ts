@@ -1,10 +1,10 @@
-import { toMediaAddress, toOutsideAddress } from '@/global/device/browser'
+import { toMediaAddress, toSafeAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
 import { blankToEmpty } from './edited'
-import { getFrameName } from './frames'
-import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceForms } from './markup'
-import { type Piece, readPieces } from './pieces'
+import { describeFrame } from './frames'
+import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceFormsByMain } from './markup'
+import { type Piece, parseMarkup } from './pieces'
 
 /** Elements that the text box shows as a `<div>`. */
 const paragraphs = new Set(
@@ -23,7 +23,7 @@ function getPlaceholderText(node: Node): string | undefined {
   if (otherContent.has(name)) return t('Other content')
   if (!/^(?:iframe|embed|object)$/.test(name)) return
   const { src, data } = Object.fromEntries(Array.from((node as Element).attributes, ({ name, value }) => [name, value]))
-  return getFrameName(src ?? data)
+  return describeFrame(src ?? data)
 }
 
 const toTemplate = (html: string) => Object.assign(document.createElement('template'), { innerHTML: html })
@@ -88,8 +88,8 @@ export class EditedText {
   /** Fills the box. Returns false if the text has words, but none that the box can show: then it must not be edited. */
   fillBox(source: string): boolean {
     const html = ensureMarkup(source)
-    const drawn = replaceForms(html)
-    this.fillElement(this.box, toTemplate(drawn).content, html, readPieces(drawn))
+    const drawn = replaceFormsByMain(html)
+    this.fillElement(this.box, toTemplate(drawn).content, html, parseMarkup(drawn))
     this.whole = { source, shown: this.box.innerHTML }
     return !!this.box.textContent || !plainText(html)
   }
@@ -123,11 +123,11 @@ export class EditedText {
     const nodes = [...content.childNodes]
     const isMatch =
       nodes.length === pieces.length && nodes.every((node, i) => node.nodeName.toLowerCase() === pieces[i]!.name)
-    target.replaceChildren(...nodes.map((node, i) => this.drawNode(node, html, isMatch ? pieces[i] : undefined)))
+    target.replaceChildren(...nodes.map((node, i) => this.createBoxNode(node, html, isMatch ? pieces[i] : undefined)))
     return isMatch
   }
 
-  private drawNode(node: Node, html: string, piece?: Piece): Node {
+  private createBoxNode(node: Node, html: string, piece?: Piece): Node {
     const source = piece && html.slice(piece.start, piece.end)
     if (node instanceof Text) {
       const text = document.createTextNode(limitAccents(node.data))
@@ -144,16 +144,16 @@ export class EditedText {
     }
     if (invisible.has(node.nodeName.toLowerCase()))
       return document.createComment(this.storeOriginal(source ?? toHtml(node)))
-    return this.drawElement(node as Element, html, piece)
+    return this.createBoxElement(node as Element, html, piece)
   }
 
-  private drawElement(from: Element, html: string, piece?: Piece): Element {
+  private createBoxElement(from: Element, html: string, piece?: Piece): Element {
     const { localName } = from
     const element = document.createElement(tags.has(localName) ? localName : paragraphs.has(localName) ? 'div' : 'span')
     // These attributes matter for reading the text, and none can change how the app looks.
     for (const name of ['alt', 'colspan', 'dir', 'rowspan', 'start'])
       if (from.hasAttribute(name)) element.setAttribute(name, from.getAttribute(name)!)
-    const link = localName === 'a' && toOutsideAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))
+    const link = localName === 'a' && toSafeAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))
     if (link) element.setAttribute('href', link)
     const picture = localName === 'img' && toMediaAddress(from.getAttribute('src'))
     if (picture && /^(?:https?|data):/.test(picture)) element.setAttribute('src', picture)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isBlank, tidyEdited } from './edited'
+import { isBlank, removeTypingLeftovers } from './edited'
 
 const player = '<iframe src="https://www.youtube.com/embed/a1B2c3D4e_-"></iframe>'
 const picture = '<img class="emojioneemoji" src="/a.png">'
@@ -21,7 +21,7 @@ it.each([
   ],
   ['<a name="top"></a><audio src="/a.mp3"></audio><br />', '<a name="top"></a><audio src="/a.mp3"></audio><br />'],
   ['1 &lt; 2 &amp; 3', '1 &lt; 2 &amp; 3'],
-])('tidies %s', (html, tidy) => expect(tidyEdited(html)).toBe(tidy))
+])('tidies %s', (html, tidy) => expect(removeTypingLeftovers(html)).toBe(tidy))
 
 it.each([
   ['', true],

@@ -12,7 +12,7 @@ export function blankToEmpty(value: unknown): string {
 }
 
 /** Removes the hard spaces and empty elements that browsers leave in a text while the member is typing. */
-export const tidyEdited = (html: string): string =>
+export const removeTypingLeftovers = (html: string): string =>
   html.replace(
     /<(?!t[dh]\b)([a-z]\w*)>((?:\s|&nbsp;)*)<\/\1>|<[^>]*>|(?:\s|&nbsp;)+/gi,
     (found, empty?: string, within?: string) => {

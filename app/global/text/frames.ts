@@ -16,7 +16,7 @@ export function sandboxOrReplaceFrame(frame: Element, allowsViewers: boolean): v
   const url = readWebUrl(frame.getAttribute('src'))
   if (!url) return frame.remove()
   const isViewer = allowsViewers && startsWithOneOf($site.fileViewers, url)
-  if (!isViewer && !startsWithOneOf($site.players, url)) return replaceByLink(frame, url.href)
+  if (!isViewer && !startsWithOneOf($site.players, url)) return replaceByLinkOrRemove(frame, url.href)
   url.protocol = 'https:'
   frame.setAttribute('src', url.href)
   frame.setAttribute('sandbox', SANDBOX)
@@ -46,7 +46,7 @@ function createLink({ ownerDocument }: Element, address: string): Element {
 }
 
 /** Replaces an element that a text may not have by a link to its address, or removes it if that's no web page. */
-export function replaceByLink(element: Element, address?: string | null): void {
+export function replaceByLinkOrRemove(element: Element, address?: string | null): void {
   const url = readWebUrl(address)
   if (url) element.replaceWith(createLink(element, url.href))
   else element.remove()
@@ -72,7 +72,7 @@ export function cleanOrRemoveMedia(media: Element): void {
 }
 
 /** Returns a name for a frame, such as "Map", for places where the frame itself can't be shown. */
-export function getFrameName(address?: string | null): string {
+export function describeFrame(address?: string | null): string {
   const url = readWebUrl(address)
   if (!url) return t('Other content')
   if (startsWithOneOf($site.players, url)) return t('Video')

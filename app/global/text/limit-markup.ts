@@ -14,7 +14,7 @@ const MOST_CHARACTERS = 200_000
  * Cuts markup down to what a phone can draw. A comment may have thousands of tags that are never closed: browsers need
  * seconds for them, or crash. Beyond what a normal text needs, only the words are left.
  */
-export function limitMarkup(html: string): string {
+export function limitMarkupComplexity(html: string): string {
   const open: string[] = []
   let work = 0
   let kept = ''
@@ -38,5 +38,5 @@ export function limitMarkup(html: string): string {
 }
 
 /** Whether a text is too long or too complex to be edited on a phone. */
-export const isTooLongToEdit = (html: string): boolean =>
-  stripTags(html).length > MOST_CHARACTERS || limitMarkup(html) !== html
+export const isTooComplexToEdit = (html: string): boolean =>
+  stripTags(html).length > MOST_CHARACTERS || limitMarkupComplexity(html) !== html

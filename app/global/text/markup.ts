@@ -16,7 +16,7 @@ const decoder = document.createElement('textarea')
  * would replace the form's own property of that name, and so hide all that the form holds. `<main>` is parsed in the same
  * way and is as long, so all positions in the text stay the same.
  */
-export const replaceForms = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
+export const replaceFormsByMain = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
 
 /** Turns "&amp;" and its like into their characters. Markup in the text stays text. */
 export function unescapeHTML(text: unknown): string {

@@ -30,11 +30,11 @@ const endedBy: Record<string, Set<string>> = Object.fromEntries(
 )
 
 /** Parses markup just as it was written. A browser may find other elements in it, because it also repairs mistakes. */
-export function readPieces(html: string): Piece[] {
+export function parseMarkup(html: string): Piece[] {
   const root: Piece = { name: '', start: 0, end: html.length, inner: [], innerStart: 0, innerEnd: html.length }
   const open = [root]
   const count: Record<string, number> = {}
-  const isIn = (name: string) => open.at(-1)!.name === name
+  const isInnermost = (name: string) => open.at(-1)!.name === name
   const addPiece = (name: string, start: number, innerStart: number, isOpen: boolean) => {
     const piece = { name, start, innerStart, innerEnd: innerStart, end: innerStart, inner: [] }
     open.at(-1)!.inner.push(piece)
@@ -61,7 +61,7 @@ export function readPieces(html: string): Piece[] {
       continue
     }
     while (endedBy[open.at(-1)!.name]?.has(name)) closeElement(open.at(-1)!.name, start, start)
-    if (name === 'tr' && isIn('table')) addPiece('tbody', start, start, true)
+    if (name === 'tr' && isInnermost('table')) addPiece('tbody', start, start, true)
     const last = open.at(-1)!.inner.at(-1)
     if (name === '#text' && last?.name === name && last.end === start)
       Object.assign(last, { innerStart: end, innerEnd: end, end })
@@ -95,7 +95,7 @@ export function splitMarkup(html: string, roughSize: number): string[] {
       }
     }
   }
-  addPieces(readPieces(html), [])
+  addPieces(parseMarkup(html), [])
   storePart()
   return parts
 }

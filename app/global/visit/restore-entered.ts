@@ -1,5 +1,5 @@
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
-import { hasRestoredPhoto } from '@/global/device/taken-photo'
+import { hasRestoredPhotoForScreen } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, readWords } from '@/global/text/markup'
@@ -138,7 +138,7 @@ function findClosedInput({ place, isChange }: Pick<LastingInput, 'place' | 'isCh
  * it in an alert. Other alerts warn them if a photo is missing, or if the site may have the content already.
  */
 function restoreOrAlert(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
-  const lacksFile = kept.lacksFile && !hasRestoredPhoto()
+  const lacksFile = kept.lacksFile && !hasRestoredPhotoForScreen()
   try {
     input.write(JSON.parse(kept.text), !!kept.isUnsure)
   } catch (error) {

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { firstText, type Id, readText } from '@/global/request/values'
-import { getPicture, getRestoredPicture, pickVideo, type PictureSource } from '@/global/file/camera'
+import { getPicture, claimRestoredJpeg, pickVideo, type PictureSource } from '@/global/file/camera'
 import { askForText } from '@/global/dialog/ask-for-text'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
@@ -124,7 +124,7 @@ export class Attachments extends BaseController {
     if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
     const isMissing = item?.sPath === null || item?.sPath === PENDING_FILE
     this.attachmentItem = isMissing ? undefined : item
-    if (isMissing) void this.attach(toAttachment('photo', getRestoredPicture()))
+    if (isMissing) void this.attach(toAttachment('photo', claimRestoredJpeg()))
   }
 
   /** Shows a message if there is an attachment already, or one is being added. In that case, it returns true. */

@@ -1,7 +1,7 @@
 import { definePackage } from '@/global/screens'
 import { startCounters } from '@/global/session/counters'
 import { $menu, hasNativeMenu } from '@/global/navigation/menu'
-import { startPushes } from '@/global/navigation/notification'
+import { registerPushesDuringSessions } from '@/global/navigation/notification'
 import { router } from '@/global/navigation/router'
 
 export default definePackage({
@@ -17,7 +17,7 @@ export default definePackage({
   ],
   start() {
     startCounters()
-    startPushes()
+    registerPushesDuringSessions()
     if (hasNativeMenu) void import('./menu/native-menu').then(({ connectNativeMenu }) => connectNativeMenu())
     router.afterEach(to => {
       $menu.close()

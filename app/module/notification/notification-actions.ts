@@ -1,8 +1,8 @@
 import { ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
 import { $menu } from '@/global/navigation/menu'
-import { findScreen } from '@/global/navigation/navigation'
-import { sayNoScreen } from '@/global/navigation/router'
+import { findScreenAddress } from '@/global/navigation/navigation'
+import { showMissingScreenToast } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import { acceptEmptyResponse } from '@/global/request/reply'
 import { $counters } from '@/global/session/counters'
@@ -31,10 +31,10 @@ export class NotificationActions extends ItemController<Notification> {
     const whenDone = () => void (this.closed && $counters.getStat())
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await loadAllPackages()
-    const address = findScreen(this.item.getUrl())
+    const address = findScreenAddress(this.item.getUrl())
     if (address) {
       this.list.remove(this.item.getId())
       this.goToPage(address)
-    } else if (!this.closed) sayNoScreen()
+    } else if (!this.closed) showMissingScreenToast()
   }
 }

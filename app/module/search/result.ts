@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Id, readText, type Text } from '@/global/request/values'
-import { toOutsideAddress } from '@/global/device/browser'
+import { toSafeAddress } from '@/global/device/browser'
 import { toAddress } from '@/global/navigation/address'
 
 /** A search result: a member, a goal … or a page of another website. */
@@ -28,6 +28,6 @@ export class Result extends Model {
     return this.img || ''
   }
   override getUrl(): string {
-    return this.getType() === 'core_link' ? (toOutsideAddress(this.url) ?? '') : toAddress(this.getType(), this.getId())
+    return this.getType() === 'core_link' ? (toSafeAddress(this.url) ?? '') : toAddress(this.getType(), this.getId())
   }
 }

@@ -6,7 +6,7 @@ import FormFields from './form-fields.vue'
 
 const camera = vi.hoisted(() => ({
   choosePictures: vi.fn<() => Promise<string[]>>(),
-  getRestoredPicture: async () => undefined,
+  claimRestoredJpeg: async () => undefined,
   toDataUrl: async (path: string) => `data:${path}`,
 }))
 vi.mock('@/global/file/camera', () => camera)

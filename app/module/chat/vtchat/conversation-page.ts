@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import type { Id } from '@/global/request/values'
-import { choosePictures, getRestoredPicture } from '@/global/file/camera'
+import { choosePictures, claimRestoredJpeg } from '@/global/file/camera'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
@@ -36,7 +36,7 @@ export class ConversationPage extends BaseController {
       },
     )
     // If the phone has closed the app while the camera was open, the photo that was taken is sent now.
-    void getRestoredPicture().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
+    void claimRestoredJpeg().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
     // If the request for the partner's name has failed for lack of a connection, it's repeated once there is one.
     watch(this.client.isConnected, () => void (this.partner.getTitle() || loader.refresh()))
     watch(

@@ -1,5 +1,5 @@
 import { readText } from '@/global/request/values'
-import { isBlank, tidyEdited } from '@/global/text/edited'
+import { isBlank, removeTypingLeftovers } from '@/global/text/edited'
 import { formScreen } from '@/global/ui/form/form-screen'
 import MessageField from './message-field.vue'
 
@@ -27,6 +27,6 @@ export default formScreen(({ iId, isCheckpoint }: Props) => {
       },
     ],
     api: 'goal/actionSave',
-    body: ({ sBody }) => ({ iId, sBody: isCheckpoint || sBody === loaded ? sBody : tidyEdited(sBody) }),
+    body: ({ sBody }) => ({ iId, sBody: isCheckpoint || sBody === loaded ? sBody : removeTypingLeftovers(sBody) }),
   }
 })

@@ -1,6 +1,6 @@
 import { ListController } from '@/global/base/list/list-controller'
 import { openModal } from '@/global/dialog/overlay'
-import { disableMenuSwipe } from '@/global/navigation/menu'
+import { disableMenuSwipeWhileOpen } from '@/global/navigation/menu'
 import type { Reply } from '@/global/request/reply'
 import { useDraft } from '@/global/visit/draft'
 import { Goal } from '../model/goal'
@@ -13,7 +13,7 @@ export class MyGoals extends ListController<Goal> {
   constructor(api: string) {
     const query = { iLimit: 20, sSearch: '' }
     super({ apiService: api, itemModel: Goal, query })
-    disableMenuSwipe()
+    disableMenuSwipeWhileOpen()
   }
 
   async openAddSheet(): Promise<void> {

@@ -2,13 +2,13 @@ import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { toAddress } from '@/global/navigation/address'
 import { router } from '@/global/navigation/router'
-import { addPackage } from '@/global/navigation/routes'
+import { addAndStartPackage } from '@/global/navigation/routes'
 import { restoreKeptFormOrThrow } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
 import { createMessageForm, updateRecipientName } from './compose'
 
-addPackage(message)
+addAndStartPackage(message)
 
 /** Creates the form as the screen does, from the parts of an address. */
 function open(...segments: unknown[]) {

@@ -1,15 +1,15 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { mockSite } from '../../../../site/testing'
 import { getSheetRows } from '@/global/dialog/overlay'
-import { addPackage } from '@/global/navigation/routes'
+import { addAndStartPackage } from '@/global/navigation/routes'
 import { $viewer } from '@/global/session/viewer'
 import user from '../main'
 import { getProfileMenu } from './profile-menu'
 import { ProfileActions } from './profile-actions'
 
 const component = async () => ({ default: {} })
-addPackage(user)
-addPackage({
+addAndStartPackage(user)
+addAndStartPackage({
   name: 'later',
   screens: [
     { path: '/messages/add/:type/:id/:name?', component },

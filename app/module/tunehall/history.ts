@@ -1,7 +1,7 @@
 import { timeOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
-import { followChanges } from '@/global/base/item/item-events'
+import { keepItemsInSync } from '@/global/base/item/item-events'
 import { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
 import { type Id, readInteger } from '@/global/request/values'
@@ -37,7 +37,7 @@ export class History extends ListController<HeardTune> {
       take: ({ sTotal }) => (this.total = readInteger(sTotal)),
     })
     // A like in one row shows in all rows with the same song.
-    followChanges(() => this.items.map(({ tune }) => tune))
+    keepItemsInSync(() => this.items.map(({ tune }) => tune))
   }
 
   protected override makeRecord(row: Record<string, any>): HeardTune {

@@ -26,7 +26,7 @@ export const isSameItem = (a: Model, b: Model): boolean =>
   (a.constructor === b.constructor || !!a.getType()) && a.cacheKey() === b.cacheKey()
 
 /** Updates the records that `getItems` returns when the member changes the same item elsewhere, for example likes it. */
-export function followChanges(getItems: () => Model[]): void {
+export function keepItemsInSync(getItems: () => Model[]): void {
   const update = ({ item, fields }: { item: Model; fields: object }) => {
     for (const other of getItems()) if (isSameItem(item, other)) Object.assign(other, fields)
   }

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mockDialogs } from '../../../../site/testing'
 import { $http2, headers } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
-import { followChanges } from './item-events'
+import { keepItemsInSync } from './item-events'
 import { Model } from './model'
 import { dislike, like, toggle } from './toggle'
 
@@ -83,7 +83,7 @@ it('keeps the new state while the server still sends the old one', async () => {
 
 it('is turned off by a tap on the same item in another place', async () => {
   const records = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
-  followChanges(() => records)
+  keepItemsInSync(() => records)
   const post = vi.spyOn($http2, 'post').mockRejectedValue(new Refusal())
   mockDialogs()
   const taps = records.map(record => toggle(record, like))

@@ -1,7 +1,7 @@
 import { markRaw, toRaw } from 'vue'
 import { changeDone } from '@/global/request/changes'
 import { BaseController } from '../base-controller'
-import { isSameItem, itemDeleted, followChanges } from '../item/item-events'
+import { isSameItem, itemDeleted, keepItemsInSync } from '../item/item-events'
 import { Model } from '../item/model'
 import { renewRecord } from '@/global/request/records'
 import { isSameId } from '@/global/request/values'
@@ -64,7 +64,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.goesUp = !!settings.goesUp
     onDestroyed(itemDeleted.add(this.removeDeleted))
     if (settings.keepsDone) onDestroyed(changeDone.add(this.keepDoneRow))
-    followChanges(() => this.items)
+    keepItemsInSync(() => this.items)
   }
 
   get hasLoadFailed(): boolean {

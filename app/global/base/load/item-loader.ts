@@ -1,6 +1,6 @@
 import { removePageFromHistory, leaveDeletedFor } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
-import { isSameItem, itemOutdated, itemDeleted, followChanges } from '../item/item-events'
+import { isSameItem, itemOutdated, itemDeleted, keepItemsInSync } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
 import { onDestroyed } from '@/global/visit/while-open'
@@ -29,7 +29,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
       { needs: true, ...settings, take: reply => void item.replaceFields(reply) },
     )
     this.item = item
-    followChanges(() => [item])
+    keepItemsInSync(() => [item])
     const { path } = router.currentRoute.value
     // An action on another item may also have changed this one, for example its number of photos, members or comments.
     onDestroyed(itemOutdated.add(() => void this.reloadIfOutdated()))

@@ -1,4 +1,4 @@
-import { followChanges } from '@/global/base/item/item-events'
+import { keepItemsInSync } from '@/global/base/item/item-events'
 import { Loader } from '@/global/base/load/loader'
 import { renewRecords } from '@/global/request/records'
 import { readList } from '@/global/request/values'
@@ -26,6 +26,6 @@ export class DiscoverPage extends Loader {
       },
     )
     // The same member may be listed both as a mentor and as an author. Following them must show in both places.
-    followChanges(() => Object.values(this.people).flat())
+    keepItemsInSync(() => Object.values(this.people).flat())
   }
 }

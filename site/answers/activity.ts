@@ -32,7 +32,7 @@ const activity: SitePart = site => {
   const createMemberToggleHandler = (members: 'savedBy' | 'followedBy') =>
     withPost(({ [members]: set }, { me }) => void (set.delete(me.iUserId) || set.add(me.iUserId)))
 
-  /** True if a post belongs to the filter. `value` is the filter's `content_id`, or the name of a hashtag. */
+  /** For each filter of the feed, whether it shows a post. `value` is the filter's `content_id`, or the name of a hashtag. */
   const filterTests: Record<string, (post: SitePost, value: string) => boolean> = {
     friend: ({ by }) => by === site.me.iUserId || friends.has(by),
     custom_list: ({ by }, list) => by % Number(list) === 0,

@@ -13,7 +13,7 @@ export interface SiteArticle {
   body: string
   timestamp: string
   iVideo?: 1
-  /** A photo without a text, which is shown on its author's profile. */
+  /** True if this is only a photo, without a text. Such photos are shown on their author's profile. */
   is_photo: boolean
   share_count: number
   view_count: number

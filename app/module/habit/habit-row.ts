@@ -20,7 +20,7 @@ export class HabitRow extends BaseController {
   day?: Day
   /** The menu for marking the selected day is open. */
   isMenuOpen = false
-  /** Marks that the site has yet to confirm, by the keys of their days. */
+  /** The marks that the site hasn't confirmed yet, by the keys of their days. */
   private marks: Record<string, { status: HabitStatus } | undefined> = {}
 
   constructor(

@@ -73,7 +73,7 @@ const planner: SitePart = site => {
   const isDueAroundToday = ({ day }: SiteTask) => day > dayFromNow(-7) && day < dayFromNow(10)
   const isUnmarkedToday = ({ days }: SiteHabit) => (days[getTodayKey()] ?? 'new') === 'new'
 
-  /** Returns what a member hasn't finished yet, by date. To-dos without a reminder come first. */
+  /** Returns open to-dos, habits that are unmarked today, and open tasks due around today. To-dos without a reminder come first. */
   function getUnfinishedRows(me: number) {
     const openTodos = todos.filter(({ isDone }) => !isDone)
     const ownGoals = goalsOf(site).filter(({ members }) => members.includes(me))

@@ -11,7 +11,7 @@ const wizard: SitePart = site => {
   const makeTasks = (newTasks: { sTitle: string; sDeadline: string }[]) =>
     newTasks.map(({ sTitle, sDeadline }) => makeTask(site.newId(), toMarkup(sTitle), toIsoDay(parseDay(sDeadline))))
 
-  const joinTitles = (entries: Record<string, { sTitle: string }> = {}) =>
+  const toMarkupLines = (entries: Record<string, { sTitle: string }> = {}) =>
     Object.values(entries)
       .map(({ sTitle }) => toMarkup(sTitle))
       .join('<br />')
@@ -69,10 +69,10 @@ const wizard: SitePart = site => {
       'goal/goalPersonalUpload': savePhoto,
       'goal/goalNewTeamCreate': ({ data, me }) => {
         const named = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
-        const [strengths, weaknesses] = [joinTitles(data.aStrengths), joinTitles(data.aWeaknesses)]
+        const [strengths, weaknesses] = [toMarkupLines(data.aStrengths), joinTitles(data.aWeaknesses)]
         const roadMap = {
-          core: { description: joinTitles(data.aCores) },
-          okr: { description: joinTitles(data.aMeasures) },
+          core: { description: toMarkupLines(data.aCores) },
+          okr: { description: toMarkupLines(data.aMeasures) },
           swot: { description: [strengths, weaknesses].filter(Boolean).join('<br /><br />') },
           strengths: { description: strengths },
         }

@@ -77,7 +77,7 @@ async function checkScreens(
     const hasOddValues = typeof fault === 'object'
     const find = async () => [
       ...(await page.evaluate(findScreenFaults, hasOddValues)),
-      ...(await page.evaluate(enlargeAndFindCrowdedTexts)),
+      ...(await page.evaluate(findFaultsWithLargeText)),
       ...(await findUntranslated(page, siteTexts)),
     ]
     // After a refusal, the app may return to a screen that was checked before. Such a screen isn't checked again.
@@ -134,7 +134,7 @@ async function findScreenFaults(hasOddValues: boolean): Promise<string[]> {
 }
 
 /** Doubles the text size, and returns texts that overlap others or make the screen scroll sideways. */
-async function enlargeAndFindCrowdedTexts(): Promise<string[]> {
+async function findFaultsWithLargeText(): Promise<string[]> {
   const screen = document.querySelector('.screen > .ion-page')
   if (!screen) return []
   const root = document.documentElement

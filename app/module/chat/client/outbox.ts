@@ -94,8 +94,8 @@ export class Outbox {
     const isCertain =
       after === undefined ||
       (await this.client.loadNewMessages(partner)) ||
-      // `after` is 0 if the conversation had no messages before this one. If the site still refuses to show it, it's still
-      // empty, so the message hasn't arrived.
+      // The site refuses to show a conversation without messages. So if this one was empty before (`after` is 0), and the site
+      // still refuses, the message hasn't arrived.
       (after === 0 && (await this.client.checkIfConversationHidden(partner)))
     sent.status = 'error'
     if (!isCertain && !this.client.closed) void $modal.toast(t('Can not load data from server'))
@@ -116,7 +116,7 @@ export class Outbox {
     }
   }
 
-  /** Removes the sent messages that are among `messages`, a part of the conversation without gaps. */
+  /** Removes what is among `messages` from the outbox. These must be consecutive messages of the conversation. */
   removeDelivered(partner: Id, messages: Record<string, any>[]): void {
     for (const message of messages) {
       const id = readInteger(message.iMessageId)

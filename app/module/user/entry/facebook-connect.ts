@@ -44,7 +44,7 @@ export class FacebookConnect extends BaseController {
     }
   }
 
-  /** Signs in, or signs up if there is no account yet. Asks first if an account with that e-mail address exists. */
+  /** Signs in or up. If another account has the same e-mail address, asks the member first whether to connect it. */
   private async processLogin(profile: FacebookProfile): Promise<void> {
     // The kind `load` has a shorter timeout. That's safe here, because signing in twice does no harm.
     const load = { kind: 'load', needs: true } as const

@@ -88,7 +88,7 @@ export function addTypedQuestion(questions: Questions): void {
 }
 
 /** The schedule as the site expects it, such as "Monday_9_AM". Empty if a part is missing. */
-function formatSchedule({ schedule }: Questions, rhythm: Rhythm): string {
+function toScheduleField({ schedule }: Questions, rhythm: Rhythm): string {
   const parts = rhythm.choices.map(name => schedule[name])
   return parts.every(Boolean) ? parts.join('_') : ''
 }
@@ -110,7 +110,7 @@ const toSeriesBody = (series: Series, goals: GoalDraft[]) => ({
       const chosen = questions.list.filter(({ isChosen }) => isChosen).map(({ text }) => text)
       return [
         [list, chosen],
-        [time, formatSchedule(questions, rhythm)],
+        [time, toScheduleField(questions, rhythm)],
       ]
     }),
   ),

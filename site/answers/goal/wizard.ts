@@ -69,7 +69,7 @@ const wizard: SitePart = site => {
       'goal/goalPersonalUpload': savePhoto,
       'goal/goalNewTeamCreate': ({ data, me }) => {
         const named = { title: toMarkup(data.sTeamName), iCategory: Number(data.iCategoryId), owner: me.iUserId }
-        const [strengths, weaknesses] = [toMarkupLines(data.aStrengths), joinTitles(data.aWeaknesses)]
+        const [strengths, weaknesses] = [toMarkupLines(data.aStrengths), toMarkupLines(data.aWeaknesses)]
         const roadMap = {
           core: { description: toMarkupLines(data.aCores) },
           okr: { description: toMarkupLines(data.aMeasures) },

@@ -21,9 +21,9 @@ it.each([
 
 it.each([
   ['if (await this.send("note/add")) goToPage("#/app/notes")', 1],
-  ['void this.send("note/add").then(goOn => goOn && leaveDeleted())', 1],
+  ['void this.send("note/add").then(goOn => goOn && leaveDeletedPage())', 1],
   ['if (await this.send("note/add")) this.goToPage("#/app/notes")', 0],
-  ['if ((await this.send("note/add")) && !this.closed) leaveDeleted()', 0],
+  ['if ((await this.send("note/add")) && !this.closed) leaveDeletedPage()', 0],
   ['await closeKeyboard(); goBack()', 0],
   ['if (await this.send("note/add")) void $modal.toast(t("Done"))', 1],
 ])(

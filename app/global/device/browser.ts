@@ -12,10 +12,7 @@ export function readAddress(address?: string | null): URL | undefined {
   }
 }
 
-/**
- * Returns the full address of a picture, sound or video. For other sites it changes "http" to "https", because phones
- * block http.
- */
+/** Returns the full address of a picture, sound or video. Other sites' "http" becomes "https": phones block http. */
 export function toMediaAddress(address?: string | null): string | undefined {
   const url = readAddress(address)
   if (url?.protocol === 'http:' && url.origin !== $site.siteHost) url.protocol = 'https:'

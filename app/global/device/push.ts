@@ -73,7 +73,7 @@ export async function registerPushes(): Promise<void> {
   }
 }
 
-export async function unregisterPushes(): Promise<void> {
+export async function unregisterAndRemovePushes(): Promise<void> {
   if (!hasPushes()) return
   // The next member on this phone must not read these pushes.
   void removeShownPushes()

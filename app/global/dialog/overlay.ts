@@ -5,7 +5,7 @@ import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
 import { showOverlay } from './show-overlay'
-import { isWindowOpenOnScreen, keepWindowOpen, makeEmptyWindowHost, makeWindow } from './windows'
+import { isWindowOpenOnScreen, keepWindowOpen, makeEmptyWindowHost, makeWindowState } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
@@ -98,7 +98,7 @@ export async function openModal<C extends Closable>(
     appWindow.isClosed = true
     close(result)
   }
-  const appWindow = makeWindow({ ...props, close: closeIfAllowed }, kind === 'sheet')
+  const appWindow = makeWindowState({ ...props, close: closeIfAllowed }, kind === 'sheet')
   const openIonicModal = () =>
     showOverlay<Result<C>>(async closeOverlay => {
       close = closeOverlay

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { BaseController } from '@/global/base/base-controller'
 import { Model } from '@/global/base/item/model'
-import { makeWindow } from './windows'
+import { makeWindowState } from './windows'
 
 class Habit extends Model {
   override sModelType = 'habit'
@@ -21,7 +21,8 @@ it.each([
   ['days of one item', { habit: sing, day: { day: 1 } }, { habit: sing, day: { day: 2 } }],
   ['choices', { chosen: [sing] }, { chosen: [sing, dance] }],
 ])('keeps what was entered apart for different %s', (_what, one, other) => {
-  const getName = (props: object) => Object.assign(makeWindow(props, false), { component: { name: 'edit' } }).getName()
+  const getName = (props: object) =>
+    Object.assign(makeWindowState(props, false), { component: { name: 'edit' } }).getName()
   const name = getName(one)
   expect(getName(other)).not.toBe(name)
   // The item may be reloaded while the window is open.

@@ -99,7 +99,7 @@ const getPropsKey = (props: object): string =>
     return getRecordKey(value) ?? (isPlain ? part : Object.values(value).flatMap(held => getRecordKey(held) ?? []))
   })
 
-export function makeWindow(props: object, isSheet: boolean): AppWindow {
+export function makeWindowState(props: object, isSheet: boolean): AppWindow {
   // Computed here and not in `getName`, because the member may have changed something in the props by then.
   const propsKey = getPropsKey(props)
   return shallowReactive<AppWindow>({

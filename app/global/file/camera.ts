@@ -34,7 +34,7 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
   const takePicture = () => (isAndroid() ? takeRecoverablePhoto(fieldName, takePhotoOnAndroid) : takePhoto())
-  return (await convertInTurn([await pickOrAlert<{ webPath?: string }>(takePicture)]))[0]
+  return (await toJpegsInTurn([await pickOrAlert<{ webPath?: string }>(takePicture)]))[0]
 }
 
 /**
@@ -42,7 +42,7 @@ export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldNa
  * the photo that the member has taken.
  */
 export const claimRestoredJpeg = async (fieldName = ''): Promise<string | undefined> =>
-  (await convertInTurn([claimRestoredPhoto(fieldName)]))[0]
+  (await toJpegsInTurn([claimRestoredPhoto(fieldName)]))[0]
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
@@ -61,11 +61,11 @@ const takePhotoOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSour
 const canDecodeAllPhotoFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
 async function pickPictures(maxCount: number): Promise<string[]> {
-  const pick = canDecodeAllPhotoFormats() ? pickOriginals : pickAsJpeg
-  return convertInTurn((await pickOrAlert(() => pick(maxCount))) ?? [])
+  const pick = canDecodeAllPhotoFormats() ? pickInAnyFormat : pickAsJpeg
+  return toJpegsInTurn((await pickOrAlert(() => pick(maxCount))) ?? [])
 }
 
-async function pickOriginals(maxCount: number): Promise<{ webPath?: string }[]> {
+async function pickInAnyFormat(maxCount: number): Promise<{ webPath?: string }[]> {
   const limit = maxCount === Infinity ? 0 : maxCount
   const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: maxCount > 1, limit }
   return (await Camera.chooseFromGallery(options)).results
@@ -169,13 +169,13 @@ let converted: Promise<unknown> = Promise.resolve()
  * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
  * they were picked, so a field for a single picture keeps the one that was picked last.
  */
-function convertInTurn(picked: Parameters<typeof convertOrAlert>[0]): Promise<string[]> {
-  const pictures = trackPick(converted.then(() => convertOrAlert(picked)))
+function toJpegsInTurn(picked: Parameters<typeof toJpegsOrAlert>[0]): Promise<string[]> {
+  const pictures = trackPick(converted.then(() => toJpegsOrAlert(picked)))
   converted = pictures
   return pictures
 }
 
-async function convertOrAlert(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
+async function toJpegsOrAlert(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
   const pictures: string[] = []
   for (const photo of picked) {
     if (!photo?.webPath) continue

@@ -5,7 +5,7 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { storage } from '@/global/device/storage'
 import { $site } from '@/settings/site'
 import { mockSite } from '../../../site/testing'
-import { leaveDeleted, leaveDeletedFor } from './leave-deleted'
+import { leaveDeletedPage, leaveDeletedPageFor } from './leave-deleted'
 import { $history, router } from './router'
 
 it('goes back past all addresses of a deleted item’s page', async () => {
@@ -13,7 +13,7 @@ it('goes back past all addresses of a deleted item’s page', async () => {
   router.addRoute({ path: '/events', component })
   for (const path of ['/vtevent/:id', '/event/:id']) router.addRoute({ path, component, meta: { page: 'event' } })
   for (const path of ['/events', '/vtevent/5', '/event/5']) await router.push(path)
-  leaveDeleted()
+  leaveDeletedPage()
   await expect.poll(() => router.currentRoute.value.path).not.toBe('/event/5')
   expect(router.currentRoute.value.path).toBe('/events')
 })
@@ -22,7 +22,7 @@ it('opens the list of the member’s own items, and goes back past the deleted p
   for (const path of ['/songs', '/songs/my', '/song/:id', '/song/:id/fans'])
     router.addRoute({ path, component: {}, meta: { page: path.startsWith('/song/') ? 'song' : undefined } })
   for (const path of ['/songs', '/song/5/fans', '/song/5']) await router.push(path)
-  leaveDeletedFor('/songs/my')
+  leaveDeletedPageFor('/songs/my')
   await expect.poll(() => router.currentRoute.value.path).toBe('/songs/my')
   $history.back()
   await expect.poll(() => router.currentRoute.value.path).toBe('/songs')
@@ -47,6 +47,6 @@ it('opens the usual home screen if the app was started at the deleted item', asy
   storage.set('token', 'any')
   $history.reset()
   await router.push('/blog/5')
-  leaveDeleted()
+  leaveDeletedPage()
   await expect.poll(() => router.currentRoute.value.name).toBe('home')
 })

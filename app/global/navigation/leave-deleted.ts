@@ -13,10 +13,10 @@ export function removePageFromHistory(path: string): void {
 }
 
 /** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be the `next` of an action. */
-export const leaveDeleted = (): void => leaveDeletedFor()
+export const leaveDeletedPage = (): void => leaveDeletedPageFor()
 
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */
-export function leaveDeletedFor(list?: string): void {
+export function leaveDeletedPageFor(list?: string): void {
   removePageFromHistory(router.currentRoute.value.path)
   discardInputOnScreen()
   if (list) $history.backTo(list)

@@ -5,7 +5,7 @@ import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
-import { listenToPushesAndClearIcon, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
+import { listenToPushesAndClearIcon, type Push, registerPushes, unregisterAndRemovePushes } from '@/global/device/push'
 
 /**
  * Increases with each tapped push and each new screen. If it has changed while an address was loading, the member has
@@ -44,5 +44,5 @@ export function registerPushesDuringSessions(): void {
     tapped: push => void $notification.gotoDetailPage(push),
   })
   sessionBegins.add(() => void registerPushes())
-  sessionEnds.add(() => void unregisterPushes())
+  sessionEnds.add(() => void unregisterAndRemovePushes())
 }

@@ -1,4 +1,4 @@
-import { removePageFromHistory, leaveDeletedFor } from '@/global/navigation/leave-deleted'
+import { removePageFromHistory, leaveDeletedPageFor } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
 import { isSameItem, itemOutdated, itemDeleted, keepItemsInSync } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
@@ -39,7 +39,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
         this.isDeleted = true
         // If the member has opened another screen meanwhile, that stays open, and only the way back to this page is removed.
         if (this.closed) removePageFromHistory(path)
-        else leaveDeletedFor(list)
+        else leaveDeletedPageFor(list)
       }),
     )
   }

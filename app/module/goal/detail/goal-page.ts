@@ -8,7 +8,7 @@ import { $http2 } from '@/global/request/http2'
 import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
-import { leaveDeleted } from '@/global/navigation/leave-deleted'
+import { leaveDeletedPage } from '@/global/navigation/leave-deleted'
 import { findScreenAddress } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
@@ -98,7 +98,7 @@ export class GoalPage extends ItemController<Goal> {
       if (reply !== refused) itemDeleted.emit(this.item)
     }
     const reply = await this.send(api, data, { ask, via, whenDone })
-    if (reply && !this.closed) leaveDeleted()
+    if (reply && !this.closed) leaveDeletedPage()
   }
 
   /** Removes the goal's addresses from the history, except `exceptPath`. */

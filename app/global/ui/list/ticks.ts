@@ -7,7 +7,7 @@ import { keepEntered } from '@/global/visit/entered'
  */
 export function useStoredTicks<T>(name: string, chosen: T[], getKey: (item: T) => string, read: (kept: object) => T) {
   const ticked = shallowRef(chosen)
-  const getOthers = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
+  const getOtherTicked = (item: T) => ticked.value.filter(other => getKey(other) !== getKey(item))
   keepEntered({
     name,
     read: () => Object.fromEntries(ticked.value.map(item => [getKey(item), true])),
@@ -16,7 +16,7 @@ export function useStoredTicks<T>(name: string, chosen: T[], getKey: (item: T) =
   }).markSaved()
   return {
     ticked,
-    isTicked: (item: T) => getOthers(item).length < ticked.value.length,
-    tick: (item: T, isOn = true) => void (ticked.value = isOn ? [...getOthers(item), item] : getOthers(item)),
+    isTicked: (item: T) => getOtherTicked(item).length < ticked.value.length,
+    tick: (item: T, isOn = true) => void (ticked.value = isOn ? [...getOtherTicked(item), item] : getOtherTicked(item)),
   }
 }

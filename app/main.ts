@@ -13,7 +13,7 @@ import {
   setHome,
 } from '@/global/navigation/routes'
 import { startLanguage } from '@/global/session/chosen-language'
-import { resumeSession } from '@/global/session/session'
+import { resumeStoredSession } from '@/global/session/session'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
 import { focusNextOrSubmitOnEnter } from '@/global/ui/form/next-field'
@@ -38,7 +38,7 @@ async function start() {
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   focusNextOrSubmitOnEnter()
   keepFieldInSight()
-  resumeSession()
+  resumeStoredSession()
   if (path === '/app/goals') preloadPlanner(router.isReady())
   if (!$site.useLocalCss)
     await import('@/module/core/site-style').then(({ updateSiteStyle }) => void updateSiteStyle(), console.error)

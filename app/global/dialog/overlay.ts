@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
-import { discardInputOnScreen, discardUnlessDeclined } from '@/global/visit/entered'
+import { discardInputOnScreen, discardInputUnlessDeclined } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
@@ -93,7 +93,7 @@ export async function openModal<C extends Closable>(
   /** If there is no result, and the member would lose much of what they have entered, this asks them first. */
   const closeIfAllowed = async (result?: Result<C>) => {
     if (result !== undefined) discardInputOnScreen(appWindow)
-    else if (!(await discardUnlessDeclined(appWindow))) return
+    else if (!(await discardInputUnlessDeclined(appWindow))) return
     // If a link has led to another screen meanwhile, this keeps the window from opening again when the member comes back.
     appWindow.isClosed = true
     close(result)
@@ -111,7 +111,7 @@ export async function openModal<C extends Closable>(
       const modal = await modalController.create({
         component: makeEmptyWindowHost(appWindow) as never,
         cssClass: `modal-${kind}`,
-        canDismiss: async (_data, role) => role !== 'backdrop' || discardUnlessDeclined(appWindow),
+        canDismiss: async (_data, role) => role !== 'backdrop' || discardInputUnlessDeclined(appWindow),
       })
       // Ignores taps beside the popup.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)

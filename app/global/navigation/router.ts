@@ -7,7 +7,7 @@ import {
   type RouteLocationNormalized,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import { discardUnlessDeclined } from '@/global/visit/entered'
+import { discardInputUnlessDeclined } from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
@@ -68,7 +68,7 @@ export const $history = new BackStack({
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
-    if (await discardUnlessDeclined()) await App.exitApp().catch(returnHome)
+    if (await discardInputUnlessDeclined()) await App.exitApp().catch(returnHome)
   },
   translate: t,
 })
@@ -170,7 +170,7 @@ router.beforeEach(async (to, from) => {
 // If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they agree,
 // their input is deleted. So this guard comes last, when nothing else can stop the navigation.
 router.beforeResolve(
-  (to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || discardUnlessDeclined(),
+  (to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || discardInputUnlessDeclined(),
 )
 
 /**

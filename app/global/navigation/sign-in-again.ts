@@ -2,7 +2,7 @@ import { $modal } from '@/global/dialog/modal'
 import { changeFailed } from '@/global/request/changes'
 import { isSessionOver } from '@/global/session/permissions'
 import { $session, endSession } from '@/global/session/session'
-import { hasUnsavedInput, confirmLosingPhotos } from '@/global/visit/entered'
+import { hasUnsavedInputOnScreen, confirmLosingPhotos } from '@/global/visit/entered'
 import { goToPage } from './navigation'
 
 /** Signs out and opens the sign-in, for a session that may be over. Asks first if photos would be lost. */
@@ -13,7 +13,7 @@ export async function signOutToSignInAgain(): Promise<void> {
 }
 
 async function offerSignInToKeepInput(): Promise<void> {
-  if (!$session.isOpen() || !hasUnsavedInput() || !(await isSessionOver())) return
+  if (!$session.isOpen() || !hasUnsavedInputOnScreen() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
   if (await $modal.ask(question)) await signOutToSignInAgain()
 }

@@ -117,7 +117,8 @@ export const isScreenReloading = (): boolean => [...runningReloads].some(isOpen 
 
 /**
  * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, passes the function that
- * reloads it. It also calls `markReplacedAndCheck` or `markExtendedAndCheck` each time that it has loaded something.
+ * reloads it. It also calls `markReplacedAndReloadIfOutdated` or `markExtendedAndReloadIfOutdated` each time that it has
+ * loaded something.
  */
 export class AutoReload {
   /** The version under which the oldest part of the data was requested. */
@@ -140,14 +141,14 @@ export class AutoReload {
   }
 
   /** To be called when all data was replaced. Reloads it if the member has changed something since it was requested. */
-  markReplacedAndCheck(dataVersion: number): void {
+  markReplacedAndReloadIfOutdated(dataVersion: number): void {
     this.version = dataVersion
     this.loadedAt = Date.now()
     void this.reloadIfOutdated()
   }
 
   /** To be called when data was added, such as the next page of a list. Reloads everything if a part is outdated. */
-  markExtendedAndCheck(dataVersion: number): void {
+  markExtendedAndReloadIfOutdated(dataVersion: number): void {
     this.version = Math.min(this.version, dataVersion)
     void this.reloadIfOutdated()
   }

@@ -1,22 +1,22 @@
 import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
 import { reportIfNeverReloaded, trackChange } from './changes'
-import { restoreResponseText } from './phone-text'
+import { restoreOriginalResponseText } from './phone-text'
 import {
   Cancelled,
   HttpError,
   type Needs,
   NotSent,
   tryParseJson,
-  parseChangeReply,
+  parseReplyUnlessEmpty,
   parseReply,
-  readChangeReply,
-  readLoadReply,
+  validateChangeReply,
+  parseAndValidateReply,
   Refusal,
   type Reply,
   Unanswered,
 } from './reply'
-import { emptyReplyCache, findRecentReply, prepareCaching } from './reply-cache'
+import { emptyReplyCache, findRecentReply, createCacheWriter } from './reply-cache'
 
 type Path = string | (() => string)
 type Data = object | (() => object | undefined)
@@ -75,7 +75,7 @@ async function fetchText(
     const options = { ...init, signal: controller.signal, headers: { ...siteHeaders, ...init.headers } }
     const response = await fetch(url, options)
     const text = await response.text()
-    if (response.ok) return init.method === 'POST' ? restoreResponseText(text, response.headers) : text
+    if (response.ok) return init.method === 'POST' ? restoreOriginalResponseText(text, response.headers) : text
     throw new HttpError(response.status, tryParseJson(text))
   }
   try {
@@ -87,24 +87,27 @@ async function fetchText(
   }
 }
 
-async function fetchCached(url: string, settings: HttpSettings): Promise<any> {
+async function fetchThroughCache(url: string, settings: HttpSettings): Promise<any> {
   const { needs } = settings
   const cached = findRecentReply(url)
-  if (cached !== undefined) return readLoadReply(cached, needs)
-  const cache = prepareCaching(url)
+  if (cached !== undefined) return parseAndValidateReply(cached, needs)
+  const cache = createCacheWriter(url)
   const text = await ensureSameSession(fetchText(url, {}, settings))
-  const reply = readLoadReply(text, needs)
+  const reply = parseAndValidateReply(text, needs)
   cache(text)
   return reply
 }
 
 /** Makes a request of any kind, and reads its response. Except for polls, it also empties the cache. */
-async function requestAndClearCache(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
+async function requestAndClearCacheUnlessPoll(
+  requestText: () => Promise<string>,
+  { kind, needs }: HttpSettings,
+): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, needs)
   // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
   emptyReplyCache()
-  return readLoadReply(await ensureSameSession(requestText().finally(emptyReplyCache)), needs)
+  return parseAndValidateReply(await ensureSameSession(requestText().finally(emptyReplyCache)), needs)
 }
 
 /**
@@ -119,8 +122,8 @@ function rethrow4xxAsRefusal(error: unknown): never {
 async function sendChange(requestText: () => Promise<string>, needs?: Needs): Promise<any> {
   const { isOnline } = device
   try {
-    return readChangeReply(
-      parseChangeReply(await ensureSameSession(trackChange(requestText().catch(rethrow4xxAsRefusal)))),
+    return validateChangeReply(
+      parseReplyUnlessEmpty(await ensureSameSession(trackChange(requestText().catch(rethrow4xxAsRefusal)))),
       needs,
     )
   } catch (error) {
@@ -148,8 +151,8 @@ export const $http2 = {
     const url = $site.getApiUrl(api, { ...resolveData(data) })
     const settings = { ...others, kind }
     if (kind === 'load') reportIfNeverReloaded(api)
-    if (kind === 'load' && others.cache !== false) return fetchCached(url, settings)
-    return requestAndClearCache(() => fetchText(url, {}, settings), settings)
+    if (kind === 'load' && others.cache !== false) return fetchThroughCache(url, settings)
+    return requestAndClearCacheUnlessPoll(() => fetchText(url, {}, settings), settings)
   },
 
   async post<T = any>(api: Path, data?: Data, { kind = 'change', ...others }: HttpSettings = {}): Promise<T> {
@@ -158,7 +161,7 @@ export const $http2 = {
     const { at = $site.getApiUrl } = others
     const settings = { ...others, kind }
     if (kind === 'load') reportIfNeverReloaded(api)
-    return requestAndClearCache(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
+    return requestAndClearCacheUnlessPoll(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
   },
 
   /** Uploads one file from the device, with `params` as the other form fields. */
@@ -171,6 +174,6 @@ export const $http2 = {
   ): Promise<T> {
     const { $file } = await ensureSameSession(import('@/global/file/file'))
     const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrow4xxAsRefusal)
-    return requestAndClearCache(requestText, { kind, needs })
+    return requestAndClearCacheUnlessPoll(requestText, { kind, needs })
   },
 }

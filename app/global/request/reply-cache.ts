@@ -11,11 +11,8 @@ export function findRecentReply(url: string): string | undefined {
   return entry && isRecent(entry.readAt, MAX_AGE) ? entry.text : undefined
 }
 
-/**
- * To be called before the request. Returns the function that caches its response, unless the cache was emptied
- * meanwhile.
- */
-export function prepareCaching(url: string): (text: string) => void {
+/** To be called before the request. Returns the function that caches its response, unless the cache was emptied since. */
+export function createCacheWriter(url: string): (text: string) => void {
   const started = generation
   return text => void (started === generation && replies.set(url, { text, readAt: Date.now() }))
 }

@@ -80,7 +80,7 @@ export function parseReply(text: string): any {
 }
 
 /** Like `parseReply`, but for a change, whose response may be empty. */
-export const parseChangeReply = (text: string): any => (text.trim() ? parseReply(text) : undefined)
+export const parseReplyUnlessEmpty = (text: string): any => (text.trim() ? parseReply(text) : undefined)
 
 /**
  * What a response must contain, or else the request counts as failed:
@@ -103,7 +103,7 @@ export const maySessionHaveEnded = (error: unknown): boolean =>
   (error instanceof HttpError && ([401, 403].includes(error.status) || typeof error.body === 'string'))
 
 /** Reads the response to a request that changes nothing. */
-export function readLoadReply(text: string, needs?: Needs): any {
+export function parseAndValidateReply(text: string, needs?: Needs): any {
   const reply = parseReply(text)
   if (needs && lacks(reply, needs)) throw new HttpError(200, reply)
   return reply
@@ -114,7 +114,7 @@ export function readLoadReply(text: string, needs?: Needs): any {
  * success, because the member would repeat a change that is reported as failed. A value without fields, such as `true`,
  * becomes `{}`.
  */
-export function readChangeReply(reply: any, needs?: Needs): any {
+export function validateChangeReply(reply: any, needs?: Needs): any {
   const isMissing = needs ? lacks(reply, needs) : reply === undefined && needs !== false
   if (isMissing) throw new HttpError(200, reply)
   return isRecord(reply) ? reply : {}

@@ -127,7 +127,7 @@ const pendingChanges = new Set<Promise<unknown>>()
 const LONGEST_WAIT = 10_000
 
 /** Resolves when all changes by the member have ended, or after ten seconds. */
-export const waitUntilSentOrTimeout = (): Promise<unknown> =>
+export const waitForPendingChangesOrTimeout = (): Promise<unknown> =>
   Promise.race([Promise.all(pendingChanges), new Promise(done => setTimeout(done, LONGEST_WAIT))])
 
 /**
@@ -136,7 +136,7 @@ export const waitUntilSentOrTimeout = (): Promise<unknown> =>
  * caller needs no error handling. The member may have opened another screen by then.
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  const sending = sendOnceInTurn<T>(api, data, options).catch(error => reportAndUndo(api, options, error))
+  const sending = sendOnceInTurn<T>(api, data, options).catch(error => reportFailureAndUndo(api, options, error))
   if (isChange(options)) {
     pendingChanges.add(sending)
     void sending.then(() => pendingChanges.delete(sending))
@@ -243,7 +243,7 @@ export function getErrorMessage(error: unknown, text: English = NOT_SENT): strin
  * Reports a failed action, or one that may have failed, and rolls it back. To be called once `isProcessing` is false
  * again, because the events below reload the screen, and a form that is still being sent would ignore them.
  */
-function reportAndUndo(api: string, options: SendOptions, error: unknown): undefined {
+function reportFailureAndUndo(api: string, options: SendOptions, error: unknown): undefined {
   const { undo, isClosed } = options
   if (error instanceof Cancelled) return void undo?.()
   const quiet = isQuiet(options)

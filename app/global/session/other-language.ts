@@ -16,21 +16,21 @@ const LONGEST_WAIT = 2000
  */
 export async function startOtherLanguage(lang: string): Promise<void> {
   const kept = storage.getRecord<{ lang: string; texts: Phrases }>(KEY)
-  const loading = loadPhrases(lang)
+  const loading = loadAndStorePhrases(lang)
   const waited = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))
   const texts = kept?.lang === lang ? kept.texts : await Promise.race([loading, waited])
-  await applyLanguage(lang, texts)
-  if (!texts) void loading.then(late => late && applyLanguage(lang, late))
+  await applyLanguageIfStillChosen(lang, texts)
+  if (!texts) void loading.then(late => late && applyLanguageIfStillChosen(lang, late))
 }
 
 /** Changes the language. If the site's translations can't be loaded, keeps the current language and returns false. */
 export async function changeLanguage(lang: string): Promise<boolean> {
   const last = headers.kl4lang
   headers.kl4lang = lang
-  const texts = await loadPhrases(lang)
+  const texts = await loadAndStorePhrases(lang)
   if (texts) {
     storage.set('lang', lang)
-    await applyLanguage(lang, texts)
+    await applyLanguageIfStillChosen(lang, texts)
     // The texts that come from the server must be read again in this language.
     markAllOutdated()
   } else headers.kl4lang = last
@@ -38,7 +38,7 @@ export async function changeLanguage(lang: string): Promise<boolean> {
 }
 
 /** Loads and stores the translations. The default language needs none. */
-async function loadPhrases(lang: string): Promise<Phrases | undefined> {
+async function loadAndStorePhrases(lang: string): Promise<Phrases | undefined> {
   if (lang === $site.lang.def) return {}
   try {
     const reply = await $http2.get<Phrases>('core/phrases', {}, { kind: 'poll' })
@@ -50,7 +50,7 @@ async function loadPhrases(lang: string): Promise<Phrases | undefined> {
   }
 }
 
-async function applyLanguage(lang: string, texts?: Phrases): Promise<void> {
+async function applyLanguageIfStillChosen(lang: string, texts?: Phrases): Promise<void> {
   // Some sites write "pt_BR" and not "pt-BR".
   const language = lang.replace('_', '-')
   const locale = await loadDayjsLocale(language.toLowerCase())

@@ -21,7 +21,7 @@ let timers: ReturnType<typeof setInterval>[] = []
 
 const fetchPermissions = () => ensureSameSession($http2.get<Allowed>('core/allows', undefined, { kind: 'poll' }))
 
-/** Loads what the member may do. Returns true on success. */
+/** Loads what the member may do, unless the app is in the background or offline. Returns true on success. */
 export async function updatePerms(): Promise<boolean> {
   if (isInactive()) return false
   try {

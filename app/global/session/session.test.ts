@@ -5,9 +5,9 @@ import { device } from '@/global/device/state'
 import { headers } from '@/global/request/http2'
 import { $history, router } from '@/global/navigation/router'
 import { addAndStartPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
-import { endSession, resumeSession, startSession } from './session'
+import { endSession, resumeStoredSession, startSession } from './session'
 import { $site } from '@/settings/site'
-import { startCounters } from './counters'
+import { startCountersInEachSession } from './counters'
 import { $globalData } from './global-data'
 import { getPerm, isAllowedOrUnknown, updatePerms } from './permissions'
 import { $viewer } from './viewer'
@@ -59,7 +59,7 @@ it('waits for the permissions before it opens or refuses a screen', async () => 
   for (let i = 0; i < 3; i++) site.next('core/allows', 'lose')
   site.next('core/allows', { reply: { 'video.view': 1 } })
   localStorage.setItem('token', 'sample-token')
-  resumeSession()
+  resumeStoredSession()
   expect(getPerm('video.view')).toBe(false)
   // Until the site has sent permissions, every screen opens.
   await router.push('/app/forums')
@@ -82,7 +82,7 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
   const open = async (stored: string) => {
     localStorage.setItem('token', 'sample-token')
     localStorage.setItem('_allowData', stored)
-    resumeSession()
+    resumeStoredSession()
     const answers: Record<string, boolean> = {}
     for (const action of ['video.view', 'forum.view'])
       void isAllowedOrUnknown(action).then(is => (answers[action] = is))
@@ -101,7 +101,7 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
 it('asks the site for nothing while the phone shows another app, and for what is new on the return', async () => {
   vi.useFakeTimers()
   const site = mockSite()
-  startCounters()
+  startCountersInEachSession()
   startSession({ token: 'sample-token', iUserId: 1 })
   await vi.advanceTimersByTimeAsync(60_000)
   const asked = () => ['notification/update', 'core/allows'].map(api => site.asked(api).length)

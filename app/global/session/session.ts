@@ -18,7 +18,7 @@ export const $session = {
 }
 
 /** Resumes the session that was open when the app was closed. Must be called before the first request. */
-export function resumeSession(): void {
+export function resumeStoredSession(): void {
   headers.token = $session.token()
   if (headers.token) sessionBegins.emit()
 }

@@ -1,6 +1,6 @@
 import { effectScope, markRaw, reactive } from 'vue'
 import { $globalData } from '@/global/session/global-data'
-import { restoreAndKeepInput, keepWhileSending } from './restore-entered'
+import { restoreAndKeepInput, keepUntilSent } from './restore-entered'
 
 const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findFirstText = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
@@ -46,7 +46,7 @@ export class Draft<T extends object = { text: string }> {
     const sent = markRaw({ ...this.held })
     this.sent.push(sent)
     this.back = undefined
-    const discard = keepWhileSending({
+    const discard = keepUntilSent({
       place: this.place,
       read: () => [sent],
       isOnItsWay: () => this.sent.includes(sent),
@@ -83,7 +83,7 @@ export function useDraft<T extends object = { text: string }>(
         draft.back = first
         Object.assign(draft.held, first)
         // The other texts come back like refused ones: as soon as the text box is empty.
-        for (const text of others) keepWhileSending({ place, read: () => [text] })
+        for (const text of others) keepUntilSent({ place, read: () => [text] })
       },
       // The text box may be closed, so an alert about this draft has to quote it.
       getWords: () => findFirstText(draft.held),

@@ -1,7 +1,7 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import {
-  findKeptInWindows,
+  findInputKeptInWindows,
   hasUnsavedFile,
   isDeviceFile,
   type LastingInput,
@@ -184,13 +184,14 @@ const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
  * Finds what was entered in windows over a form, and kept when a link led away from them. It's discarded together with the
  * form. On a screen without a form it stays, because there is no "Cancel".
  */
-const findKeptInItsWindows = ({ address, appWindow }: TrackedInput) => (appWindow ? [] : findKeptInWindows(address))
+const findInputKeptInItsWindows = ({ address, appWindow }: TrackedInput) =>
+  appWindow ? [] : findInputKeptInWindows(address)
 
 function wouldLoseMuch(tracked: TrackedInput): boolean {
   if (tracked.isOnItsWay()) return false
   const added = [
     ...getAddedTexts(tracked),
-    ...findKeptInItsWindows(tracked).flatMap(({ entered }) => getTexts(entered)),
+    ...findInputKeptInItsWindows(tracked).flatMap(({ entered }) => getTexts(entered)),
   ]
   const words = added.filter(text => !isUri(text))
   // A photo from the camera may exist nowhere else, so the member is always asked.
@@ -203,7 +204,7 @@ const getOpenInputs = (appWindow?: WindowName) =>
     tracked => tracked.visit === visits.value[0] && (!appWindow || tracked.appWindow === appWindow),
   )
 
-export const hasUnsavedInput = (): boolean => getOpenInputs().some(isUnsaved)
+export const hasUnsavedInputOnScreen = (): boolean => getOpenInputs().some(isUnsaved)
 
 /** Discards what was entered on the open screen, or in one window over it. What is being sent stays: it may be refused. */
 export function discardInputOnScreen(appWindow?: WindowName): void {
@@ -211,7 +212,7 @@ export function discardInputOnScreen(appWindow?: WindowName): void {
     if (tracked.isOnItsWay()) continue
     tracked.markSaved()
     tracked.isDiscarded = true
-    for (const { discard } of findKeptInItsWindows(tracked)) discard()
+    for (const { discard } of findInputKeptInItsWindows(tracked)) discard()
   }
 }
 
@@ -219,7 +220,7 @@ export function discardInputOnScreen(appWindow?: WindowName): void {
  * To be called before the member goes back or closes a window. Discards what was entered there, and returns true. If much
  * would be lost, the member is asked first. Returns false if they want to stay.
  */
-export async function discardUnlessDeclined(appWindow?: WindowName): Promise<boolean> {
+export async function discardInputUnlessDeclined(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
     !getOpenInputs(appWindow).some(wouldLoseMuch) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))

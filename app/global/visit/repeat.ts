@@ -6,9 +6,9 @@ import { whileOpen } from './while-open'
  * or throws, it's called again later, and later still after each further failure. The member should see no error, so its
  * requests have the kind `poll`.
  *
- *     repeat(3000, async () => !!(await this.send('event/count', { iEventId }, { kind: 'poll', whenDone })))
+ *     repeatWhileOpen(3000, async () => !!(await this.send('event/count', { iEventId }, { kind: 'poll', whenDone })))
  */
-export const repeat = (period: number, run: () => Promise<unknown>): void =>
+export const repeatWhileOpen = (period: number, run: () => Promise<unknown>): void =>
   whileOpen(() => {
     const pace = new Pace(async () => {
       const hasFailed = await run().then(

@@ -4,7 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, readWords } from '@/global/text/markup'
 import { waitForPicksOrThrow, isPhotoPending } from './picks'
-import { type Kept, storeInEverySession } from './stored-entered'
+import { type Kept, registerStoredSource } from './stored-entered'
 
 /*
  * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
@@ -101,7 +101,7 @@ export function toJsonWithoutFiles(value: unknown): { text?: string; lacksFile: 
 }
 
 /** Removes a closed input whose content is in another one now, and tells it so by calling `onMoved`. */
-function removeClosed(closed: AnyInput): void {
+function removeMovedInput(closed: AnyInput): void {
   closedInputs.delete(closed)
   closed.onMoved?.()
 }
@@ -120,7 +120,10 @@ function withoutFiles(kept: Kept): Kept[] {
 }
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findClosedInput({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
+function findRestorableClosedInput({
+  place,
+  isChange,
+}: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPhotoPending()) return
@@ -137,7 +140,7 @@ function findClosedInput({ place, isChange }: Pick<LastingInput, 'place' | 'isCh
  * Puts the content of a closed input into an open one. Returns false if it doesn't fit there any more. The member then reads
  * it in an alert. Other alerts warn them if a photo is missing, or if the site may have the content already.
  */
-function restoreOrAlert(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
+function restoreAndReportProblems(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
   const lacksFile = kept.lacksFile && !hasRestoredPhotoForScreen()
   try {
     input.write(JSON.parse(kept.text), !!kept.isUnsure)
@@ -182,7 +185,7 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
   const isOpenAndReady = () => openInputs.has(input) && input.isReady?.() !== false
   const findInputToRestore = () => {
     // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
-    const closed = isOpenAndReady() && !wasSent.value && findClosedInput(input)
+    const closed = isOpenAndReady() && !wasSent.value && findRestorableClosedInput(input)
     // `content` comes last, because a long text must not be read after each letter.
     return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
@@ -192,11 +195,11 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
     const sender = closed.isOnItsWay?.() ? closed : senders.get(closed)
     const isCopy = sender === closed
     if (isCopy) removeUnchangedCopies(closed)
-    else removeClosed(closed)
+    else removeMovedInput(closed)
     if (sender) onceAnswered(sender, replaceRefusedByCopy)
     senders.set(input, sender)
     // The input may return the text in a slightly different form than it was kept.
-    restored.value = restoreOrAlert(kept, input, isCopy)
+    restored.value = restoreAndReportProblems(kept, input, isCopy)
       ? { ...kept, text: JSON.stringify(input.read()), isCopy }
       : undefined
   }
@@ -208,7 +211,7 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
     const isRefused = !!closedInputs.get(sender)?.value
     const isKept = isOpenAndReady() || closedInputs.has(input)
     if (!isRefused || !isKept || senders.get(input) !== sender) return
-    removeClosed(sender)
+    removeMovedInput(sender)
     if (restored.value) restored.value = { ...restored.value, isOnItsWay: false, isCopy: false }
   }
   closedInputs.delete(input)
@@ -241,7 +244,7 @@ function onceAnswered(input: AnyInput, run: (input: AnyInput) => void): void {
  * Keeps a text that is being sent while its text box is free for the next one. If the site refuses it, the text box takes it
  * back. Returns the function to call once the site has it.
  */
-export function keepWhileSending(sent: Source): () => void {
+export function keepUntilSent(sent: Source): () => void {
   closedInputs.set(
     sent,
     computed(() => readContent(sent)),
@@ -251,14 +254,14 @@ export function keepWhileSending(sent: Source): () => void {
 
 const findUnsavedAddress = (start: string) =>
   [...closedInputs.keys()]
-    .find(({ place }) => place.startsWith(start) && findClosedInput({ place }))
+    .find(({ place }) => place.startsWith(start) && findRestorableClosedInput({ place }))
     ?.place.split(' ')[0]
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
 export const hasUnsavedForm = (address: string): boolean => !!findUnsavedAddress(`${address} `)
 
 /** Whether the form at this address has closed while it was being sent, and the site has yet to respond. */
-export const isFormPending = (address: string): boolean =>
+export const isClosedFormBeingSent = (address: string): boolean =>
   [...closedInputs.keys()].some(({ place, isOnItsWay }) => place.startsWith(`${address} `) && !!isOnItsWay?.())
 
 /**
@@ -268,7 +271,7 @@ export const isFormPending = (address: string): boolean =>
 export const findUnsavedFormBelow = (address: string): string | undefined => findUnsavedAddress(`${address}/`)
 
 /** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
-export const findKeptInWindows = (address: string): { entered: unknown; discard: () => void }[] =>
+export const findInputKeptInWindows = (address: string): { entered: unknown; discard: () => void }[] =>
   [...closedInputs].flatMap(([input, { value }]) =>
     // A place is "address window name". An input on the screen itself has no window, so there are two spaces in a row.
     value && input.place.startsWith(`${address} `) && input.place[address.length + 1] !== ' '
@@ -282,7 +285,7 @@ export const hasUnsavedFile = (): boolean =>
 
 // At the end of a session, this must store what was entered before other modules delete it. It does, because they import
 // this module, so their listeners are added later and run later.
-storeInEverySession({
+registerStoredSource({
   begin(stored) {
     openInputs.clear()
     closedInputs.clear()

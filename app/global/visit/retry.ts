@@ -14,13 +14,13 @@ export function useRetryLater(): (retry: () => void) => void {
     if (!isInactive() && !isOnClosedScreen(component)) for (const retry of retries!.splice(0)) retry()
   }
   // Set up only after the first failure: a screen can have thousands of pictures, and most of them load.
-  const retryOnReturn = () => {
+  const watchForReturn = () => {
     retries = []
     watch(isInactive, retryAll)
     onActivated(retryAll, component)
   }
   return retry => {
-    if (!retries) scope.run(retryOnReturn)
+    if (!retries) scope.run(watchForReturn)
     retries!.push(retry)
   }
 }

@@ -59,7 +59,7 @@ function storeForMember(member: string, kept: Kept[]): void {
 }
 
 /** Clears the app's storage after a member has deleted their account. What others on this phone were entering stays. */
-export function clearStorage(member: string): void {
+export function clearStorageExceptOthersInput(member: string): void {
   const all = readStored()
   storage.clear()
   storage.setRecord(KEY, all)
@@ -99,7 +99,7 @@ function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
 }
 
 /** From now on, stores what `source.read` returns during each session, for the member who is signed in. */
-export function storeInEverySession(source: Source): void {
+export function registerStoredSource(source: Source): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
   sessionBegins.add(() => $viewer.isKnown() && restoreAndBeginStoring(source))
   sessionEnds.add(() => {

@@ -57,7 +57,7 @@ function followVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void
  * Returns the component that is being set up. Returns null for code that runs during the setup, but in an effect scope of
  * its own, such as one for the whole session, because such code must not stop with the component.
  */
-function findComponent(): ComponentInternalInstance | null {
+function findCurrentComponent(): ComponentInternalInstance | null {
   const component = getCurrentInstance()
   return (component as { scope?: EffectScope } | null)?.scope === getCurrentScope() ? component : null
 }
@@ -66,7 +66,7 @@ function findComponent(): ComponentInternalInstance | null {
  * Whether the component is on a screen or a tab that the member has left. That's possible even during its setup, for example
  * if it's drawn only after a response, and the member has left before that.
  */
-export const isOnClosedScreen = (component = findComponent()): boolean =>
+export const isOnClosedScreen = (component = findCurrentComponent()): boolean =>
   !!component && (component.isDeactivated || isOnClosedScreen(component.parent))
 
 /**
@@ -80,20 +80,20 @@ export const isOnClosedScreen = (component = findComponent()): boolean =>
  */
 export function whileOpen(start: () => () => void): void {
   let stop = isOnClosedScreen() ? undefined : start()
-  const startOnce = () => void (stop ??= start())
+  const startIfStopped = () => void (stop ??= start())
   const stopIfStarted = () => {
     stop?.()
     stop = undefined
   }
-  if (!getCurrentScope()) return followVisit(isOpen => (isOpen ? startOnce() : stopIfStarted()))
+  if (!getCurrentScope()) return followVisit(isOpen => (isOpen ? startIfStopped() : stopIfStarted()))
   onScopeDispose(stopIfStarted)
-  if (!findComponent()) return
-  onActivated(startOnce)
+  if (!findCurrentComponent()) return
+  onActivated(startIfStopped)
   onDeactivated(stopIfStarted)
 }
 
 /** Calls `run` each time that the member comes back to the screen. */
-export function onReturn(run: () => unknown): void {
+export function onReturnToScreen(run: () => unknown): void {
   let isReturn = isOnClosedScreen()
   whileOpen(() => {
     // Vue calls the hooks of a screen in reverse order, so other parts of it may still be closed. `run` waits for them.
@@ -104,11 +104,11 @@ export function onReturn(run: () => unknown): void {
 }
 
 /**
- * Like `onReturn`, but also runs when the member comes back from another app, because the screen may be hours old by then,
- * and when the network is back. `wasOffline` is true only in that last case.
+ * Like `onReturnToScreen`, but also runs when the member comes back from another app, because the screen may be hours old
+ * by then, and when the network is back. `wasOffline` is true only in that last case.
  */
 export function onReturnOrResume(run: (wasOffline: boolean) => unknown): void {
-  onReturn(() => run(false))
+  onReturnToScreen(() => run(false))
   whileOpen(() =>
     watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {
       if (!isInBackground && isOnline) run(!wasOnline)

@@ -1,5 +1,5 @@
 import { definePackage } from '@/global/screens'
-import { startCounters } from '@/global/session/counters'
+import { startCountersInEachSession } from '@/global/session/counters'
 import { $menu, hasNativeMenu } from '@/global/navigation/menu'
 import { registerPushesDuringSessions } from '@/global/navigation/notification'
 import { router } from '@/global/navigation/router'
@@ -16,7 +16,7 @@ export default definePackage({
     },
   ],
   start() {
-    startCounters()
+    startCountersInEachSession()
     registerPushesDuringSessions()
     if (hasNativeMenu) void import('./menu/native-menu').then(({ connectNativeMenu }) => connectNativeMenu())
     router.afterEach(to => {

@@ -215,8 +215,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
     this.isFirstLoad = false
-    if (isFirst) this.autoReload.markReplacedAndCheck(version)
-    else this.autoReload.markExtendedAndCheck(version)
+    if (isFirst) this.autoReload.markReplacedAndReloadIfOutdated(version)
+    else this.autoReload.markExtendedAndReloadIfOutdated(version)
     // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
     if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)

@@ -60,7 +60,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
   protected async reloadVisibleAndAllowMore(version: number): Promise<void> {
     await this.reloadStaleVisibleRows(version)
-    this.autoReload.markReplacedAndCheck(version)
+    this.autoReload.markReplacedAndReloadIfOutdated(version)
     // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.getNextQuery()) return
     this.canLoadMore = true

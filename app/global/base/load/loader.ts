@@ -204,7 +204,7 @@ export class Loader<T = Reply> extends BaseController {
       this.settings.take?.(reply)
       this.isReady = true
       this.isDeleted = this.isRefusalShown = false
-      this.autoReload.markReplacedAndCheck(version)
+      this.autoReload.markReplacedAndReloadIfOutdated(version)
     } catch (error) {
       // `take` has failed, because the response lacks something that the screen needs.
       console.error(error)

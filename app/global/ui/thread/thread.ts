@@ -5,7 +5,7 @@ import type { ListSettings } from '@/global/base/list/list-settings'
 import { singlePage, type Query } from '@/global/base/list/paging'
 import type { Model } from '@/global/base/item/model'
 import { isSet, readRows } from '@/global/request/values'
-import { repeat } from '@/global/visit/repeat'
+import { repeatWhileOpen } from '@/global/visit/repeat'
 import { closeKeyboard } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -87,8 +87,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       cache: false,
     })
     this.thread = thread
-    if (thread.news) repeat(PERIOD, this.loadNewMessages)
-    else repeat(2000, async () => !this.isBehind || this.reloadNewestPage())
+    if (thread.news) repeatWhileOpen(PERIOD, this.loadNewMessages)
+    else repeatWhileOpen(2000, async () => !this.isBehind || this.reloadNewestPage())
   }
 
   protected override makeRecord(row: Record<string, unknown>, extra?: object): T {

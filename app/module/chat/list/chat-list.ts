@@ -1,9 +1,9 @@
 import { reactive, watch } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
-import { onReturn } from '@/global/visit/while-open'
+import { onReturnToScreen } from '@/global/visit/while-open'
 import { singlePage, type Query } from '@/global/base/list/paging'
 import { readRows, readText } from '@/global/request/values'
-import { repeat } from '@/global/visit/repeat'
+import { repeatWhileOpen } from '@/global/visit/repeat'
 import { plainText } from '@/global/text/markup'
 import type { ChatClient } from '../client/chat-client'
 import { ChatPartner } from './partner'
@@ -42,8 +42,8 @@ export class ChatList extends ListController<ChatPartner> {
       order: getPartnerComparator(client),
     })
     this.search = search
-    onReturn(this.reloadQuietly)
-    repeat(30_000, this.reloadQuietly)
+    onReturnToScreen(this.reloadQuietly)
+    repeatWhileOpen(30_000, this.reloadQuietly)
     watch(() => [...client.unreadIds], this.sort)
     watch(() => search.sSearch, this.updateSearchPattern, { immediate: true })
   }

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { type Id, isSameId } from '@/global/request/values'
-import { onReturn, visits, whileOpen } from '@/global/visit/while-open'
+import { onReturnToScreen, visits, whileOpen } from '@/global/visit/while-open'
 import { closeKeyboard } from '@/global/device/state'
 import { type Action, openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
@@ -35,7 +35,7 @@ export class Chats extends BrowseController<ChatList> {
       isFirst => isFirst || this.showChatById(chatId),
       { immediate: true },
     )
-    onReturn(() => this.leftId && this.showChatById(this.leftId))
+    onReturnToScreen(() => this.leftId && this.showChatById(this.leftId))
     // The badge for new messages may lead to the address that is already open. The router does nothing then, so the
     // conversation must be opened here.
     const isSameAddress = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)

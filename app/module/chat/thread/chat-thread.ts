@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { type Id, isSameId, readRows } from '@/global/request/values'
-import { repeat } from '@/global/visit/repeat'
+import { repeatWhileOpen } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
@@ -46,7 +46,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
       read => read && client.markShown(partnerId, read),
     )
     // The server doesn't always report what the member writes on another device.
-    repeat(15_000, this.reloadNewestPage)
+    repeatWhileOpen(15_000, this.reloadNewestPage)
   }
 
   /** Passes the rows of a loaded page to the client, and returns them with the numbers that they are sorted by. */

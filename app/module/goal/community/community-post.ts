@@ -1,5 +1,5 @@
 import type { Reply } from '@/global/request/reply'
-import { onReturn } from '@/global/visit/while-open'
+import { onReturnToScreen } from '@/global/visit/while-open'
 import type { FeedController } from '@/module/activity/list/feed-list'
 import { Post } from '@/module/activity/post/post'
 import { Composer } from '@/module/activity/write/composer'
@@ -23,7 +23,7 @@ export class CommunityPost extends Composer {
     this.entered.markSaved()
     // While this screen was hidden, the member may have opened it a second time. Then their unsent text has moved to
     // that form, and may have been sent from there. So this form is emptied when they come back.
-    onReturn(() => void (this.entered.isUnsaved() || this.clearForm()))
+    onReturnToScreen(() => void (this.entered.isUnsaved() || this.clearForm()))
   }
 
   get state(): PostState {

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Id } from '@/global/request/values'
-import { onReturn } from '@/global/visit/while-open'
+import { onReturnToScreen } from '@/global/visit/while-open'
 import { $history } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
@@ -37,7 +37,7 @@ export class Adoption extends BaseController {
     private readonly iTeamId?: Id,
   ) {
     super()
-    onReturn(() => (this.isProcessing = false))
+    onReturnToScreen(() => (this.isProcessing = false))
   }
 
   /**
@@ -61,12 +61,12 @@ export class Adoption extends BaseController {
     if (reply) this.goToPage(getNewGoalAddress(reply))
   }
 
-  /** Creates a personal goal from a plan. Returns undefined on failure. After success, stays busy until `onReturn`. */
+  /** Creates a personal goal from a plan. Returns undefined on failure. After success, stays busy until `onReturnToScreen`. */
   async createPersonalGoal(iPlanId: Id, whenDone?: () => void): Promise<Reply | undefined> {
     const api = 'goal/addGoalAdopt'
     const via = (data: object) => trackAdoption(iPlanId, $http2.post(api, data))
     const reply = await this.send<Reply>(api, { iId: iPlanId, sType: 'individual' }, { via, whenDone })
-    // Prevents a second tap while the goal opens. `onReturn` resets it when the member comes back.
+    // Prevents a second tap while the goal opens. `onReturnToScreen` resets it when the member comes back.
     if (reply) this.isProcessing = true
     return reply
   }

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
-import { discardUnlessDeclined } from '@/global/visit/entered'
+import { discardInputUnlessDeclined } from '@/global/visit/entered'
 import { EditPicture } from './edit-picture'
 
 const getPicture = vi.hoisted(() => vi.fn<() => Promise<string | undefined>>().mockResolvedValue('blob:me.jpg'))
@@ -35,9 +35,9 @@ it('asks before a picked photo goes, until the site has it', async () => {
   getPicture.mockReturnValueOnce(new Promise(() => {}))
   void vm.pickPictureOrGoBack()
   ask.mockResolvedValueOnce(false)
-  expect(await discardUnlessDeclined()).toBe(false)
+  expect(await discardInputUnlessDeclined()).toBe(false)
   await vm.save()
-  expect(await discardUnlessDeclined()).toBe(true)
+  expect(await discardInputUnlessDeclined()).toBe(true)
   expect(ask).toHaveBeenCalledOnce()
 })
 

@@ -12,7 +12,7 @@ import {
   resolveOpenedAddress,
   setHome,
 } from '@/global/navigation/routes'
-import { startLanguage } from '@/global/session/chosen-language'
+import { applyStoredLanguage } from '@/global/session/chosen-language'
 import { resumeStoredSession } from '@/global/session/session'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
@@ -25,7 +25,7 @@ import { preloadPlanner } from '@/module/goal/planner/planner'
 import entry from '@/module/user/entry/main'
 
 async function start() {
-  await startLanguage().catch(console.error)
+  await applyStoredLanguage().catch(console.error)
   for (const first of [core, entry, planner]) addAndStartPackage(first)
   setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addAndStartPackage))
   const opened = await resolveOpenedAddress(location.hash)

@@ -193,7 +193,7 @@ async function askAndSend<T>(
   if (options.ask && !(await $modal.ask(options.ask))) return
   if (isChange(options) && options.busy !== false) ignoreSecondTap()
   if (before.length) await ensureSameSession(Promise.allSettled(before))
-  const answer = request(api, sent, options)
+  const answer = requestUpToDate(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
   runAndLogErrors(() => options.whenDone?.(reply))
@@ -224,7 +224,7 @@ const hideReason = ifRefused(() => {
   throw new Refusal()
 })
 
-function request(api: string, data: object | undefined, options: SendOptions): Promise<any> {
+function requestUpToDate(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
   const sendRequest = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
   return isLoad(options) ? loadUntilUpToDate(sendRequest) : sendRequest()

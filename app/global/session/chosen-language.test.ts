@@ -4,12 +4,12 @@ import { watch } from 'vue'
 import { mockSite } from '../../../site/testing'
 import { headers } from '@/global/request/http2'
 import { plural, t } from '@/global/language/language'
-import { startLanguage } from './chosen-language'
+import { applyStoredLanguage } from './chosen-language'
 import { changeLanguage } from './other-language'
 
 afterEach(async () => {
   localStorage.clear()
-  await startLanguage()
+  await applyStoredLanguage()
 })
 
 it.each([
@@ -24,7 +24,7 @@ it.each([
   mockSite()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   localStorage.setItem('lang', stored)
-  await startLanguage()
+  await applyStoredLanguage()
   expect([headers.kl4lang, dayjs.locale()]).toEqual([sent, locale])
   expect([1, 0].map(count => plural(count, '%s day', '%s days'))).toEqual(texts)
 })
@@ -91,7 +91,7 @@ it('speaks the chosen language at once, and from the first screen on when the ap
   await changeLanguage('en')
   localStorage.setItem('lang', 'de')
   site.next('core/phrases', 'lose')
-  await startLanguage()
+  await applyStoredLanguage()
   expect(t('Settings')).toBe('Einstellungen')
 })
 
@@ -105,7 +105,7 @@ it('holds the first screen up only for a moment, and changes it once the phrases
     return answer.call(site, call)
   }
   vi.useFakeTimers()
-  const started = startLanguage()
+  const started = applyStoredLanguage()
   await vi.advanceTimersByTimeAsync(2000)
   await started
   expect(t('Settings')).toBe('Settings')

@@ -4,9 +4,9 @@ import { headers } from '@/global/request/http2'
 import { storage } from '@/global/device/storage'
 
 /** Starts the app in the language that the member has chosen. It's also sent with every request. */
-export async function startLanguage(): Promise<void> {
+export async function applyStoredLanguage(): Promise<void> {
   headers.kl4lang = storage.get('lang') || $site.lang.def
   if (headers.kl4lang === $site.lang.def) return setLanguage('en', 'en')
-  const { startOtherLanguage } = await import('./other-language')
-  await startOtherLanguage(headers.kl4lang)
+  const { loadAndApplyLanguage } = await import('./other-language')
+  await loadAndApplyLanguage(headers.kl4lang)
 }

@@ -14,7 +14,7 @@ const LONGEST_WAIT = 2000
  * Starts the app in another language than English. It uses the translations that were stored at the last start, if any,
  * and loads new ones for the next start.
  */
-export async function startOtherLanguage(lang: string): Promise<void> {
+export async function loadAndApplyLanguage(lang: string): Promise<void> {
   const kept = storage.getRecord<{ lang: string; texts: Phrases }>(KEY)
   const loading = loadAndStorePhrases(lang)
   const waited = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))

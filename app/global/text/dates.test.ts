@@ -3,7 +3,7 @@ import { mockSite } from '../../../site/testing'
 import { computed } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { watchDeviceAndSetUpKeyboard } from '@/global/device/state'
-import { startLanguage } from '@/global/session/chosen-language'
+import { applyStoredLanguage } from '@/global/session/chosen-language'
 import {
   CLOCK,
   getFirstWeekday,
@@ -75,7 +75,7 @@ test.each([
   mockSite()
   onTestFinished(() => void dayjs.locale('en'))
   localStorage.setItem('lang', language)
-  await startLanguage()
+  await applyStoredLanguage()
   expect([formatNumber(12345), formatMonth(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
 })
 
@@ -83,7 +83,7 @@ test('tells noon from midnight in Arabic', async () => {
   mockSite()
   onTestFinished(() => void dayjs.locale('en'))
   localStorage.setItem('lang', 'ar')
-  await startLanguage()
+  await applyStoredLanguage()
   expect(['00:05', '12:05', '13:05'].map(time => dayjs(`2026-12-30T${time}`).format('h:mm A'))).toEqual([
     '12:05 ص',
     '12:05 م',

@@ -120,10 +120,7 @@ function withoutFiles(kept: Kept): Kept[] {
 }
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findRestorableClosedInput({
-  place,
-  isChange,
-}: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
+function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPhotoPending()) return
@@ -185,7 +182,7 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
   const isOpenAndReady = () => openInputs.has(input) && input.isReady?.() !== false
   const findInputToRestore = () => {
     // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
-    const closed = isOpenAndReady() && !wasSent.value && findRestorableClosedInput(input)
+    const closed = isOpenAndReady() && !wasSent.value && findRestorableInput(input)
     // `content` comes last, because a long text must not be read after each letter.
     return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
@@ -254,7 +251,7 @@ export function keepUntilSent(sent: Source): () => void {
 
 const findUnsavedAddress = (start: string) =>
   [...closedInputs.keys()]
-    .find(({ place }) => place.startsWith(start) && findRestorableClosedInput({ place }))
+    .find(({ place }) => place.startsWith(start) && findRestorableInput({ place }))
     ?.place.split(' ')[0]
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */

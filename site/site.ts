@@ -140,7 +140,7 @@ export class Site {
    * Returns the member who is signed in with this token. The stand-in loses its sessions when it restarts. Tokens
    * contain the member's id, so that sample members stay signed in nevertheless.
    */
-  private findMemberBySessionOrToken(token: string): SiteMember | undefined {
+  private findMemberBySessionOrIdInToken(token: string): SiteMember | undefined {
     if (this.sessions.has(token)) return this.sessions.get(token)
     const [, id] = /^token-(\d+)-/.exec(token) ?? []
     return isNew(id) ? undefined : this.members.find(({ iUserId }) => iUserId === Number(id))
@@ -160,7 +160,7 @@ export class Site {
 
   /** Returns the response to a request: data to be sent as JSON, a `Response`, or undefined if it gets lost. */
   async handle(request: Omit<Call, 'me' | 'files'> & Partial<Pick<Call, 'files'>>): Promise<unknown> {
-    const me = this.findMemberBySessionOrToken(request.token)
+    const me = this.findMemberBySessionOrIdInToken(request.token)
     const call = { files: [], ...request, me: me! }
     this.calls.push(call)
 

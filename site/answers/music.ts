@@ -1,7 +1,7 @@
 import { musicOf, serializeMusic, serializeSongs, type SiteMusic } from '../content/music.ts'
 import { getPage, isFound, requireItem, type SitePart } from '../site.ts'
 
-/** The site's simple playlists, which its requests call albums. Some belong to an older package and have another type. */
+/** The site's playlists, which its requests call albums. The type of each says to which of the site's packages it belongs. */
 const music: SitePart = site => {
   const { playlist: playlists } = musicOf(site)
   const withPlaylist = requireItem(({ iAlbumId }) => playlists.find(({ id }) => id === Number(iAlbumId)))

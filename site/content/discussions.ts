@@ -81,7 +81,7 @@ const makeSampleTopic = (parent: number, title: string, i: number): SiteTopic =>
   }
 }
 
-function createTopicBoard(titles: string[]) {
+function createTopicStore(titles: string[]) {
   const parents = new Map<number, SiteTopic[]>()
   let last = 100
   const topicsOf = (parentId: unknown): SiteTopic[] => {
@@ -100,12 +100,12 @@ function createTopicBoard(titles: string[]) {
   }
 }
 
-const topicBoardsOf = perSite(() => new Map<string, ReturnType<typeof createTopicBoard>>())
+const topicBoardsOf = perSite(() => new Map<string, ReturnType<typeof createTopicStore>>())
 
 /** Returns the discussions of all groups if `parentType` is "group", those of all forums if it's "forum", and so on. */
 export function topicBoardOf(site: Site, parentType: string) {
   const boards = topicBoardsOf(site)
   if (!boards.has(parentType))
-    boards.set(parentType, createTopicBoard(parentType === 'forum' ? [...titles, ...furtherTitles] : titles))
+    boards.set(parentType, createTopicStore(parentType === 'forum' ? [...titles, ...furtherTitles] : titles))
   return boards.get(parentType)!
 }

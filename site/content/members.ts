@@ -65,7 +65,7 @@ export const createSampleMembers = (): SiteMember[] =>
     }
   })
 
-/** Returns the short record of a member that posts, comments and other records contain. */
+/** Returns a member's short record, as it's contained in posts, comments and other records. */
 export const toPerson = (member: SiteMember) => ({
   id: member.iUserId,
   type: 'user',

@@ -245,7 +245,7 @@ export const plans: SitePlan[] = [
   },
 ]
 
-/** Returns the tasks of a plan with their due dates if it starts today. */
+/** Returns the tasks of a plan. Their due dates assume that it starts today. */
 export const getScheduledTasks = ({ tasks }: SitePlan) =>
   tasks.map(([title, days], i) => {
     const [year, month, day] = dayFromNow(days).split('-')

@@ -113,8 +113,8 @@ export function getScreenKey(route: Route): string {
 }
 
 /**
- * Whether both screens are tabs of the same page. On an item's page, the item's id in their addresses must also be the
- * same. A root screen belongs to no item, so the addresses of its tabs may differ.
+ * Whether both screens are tabs of the same page. If it's an item's page, they must also show the same item. A root screen has
+ * no item, so only the page is compared.
  */
 function areTabsOfSamePage(to: Route, from: Route): boolean {
   const { page, history } = to.meta

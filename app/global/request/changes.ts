@@ -46,7 +46,7 @@ export function markAllOutdated(): void {
 }
 
 /** Registers a pending change by the member, so that loading waits for it, and older data counts as outdated. */
-export function trackChange<T>(change: Promise<T>): Promise<T> {
+export function trackChangeAndMarkOutdated<T>(change: Promise<T>): Promise<T> {
   markAllOutdated()
   const response = change.finally(() => {
     markAllOutdated()

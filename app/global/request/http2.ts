@@ -1,6 +1,6 @@
 import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
-import { reportIfNeverReloaded, trackChange } from './changes'
+import { reportIfNeverReloaded, trackChangeAndMarkOutdated } from './changes'
 import { restoreOriginalResponseText } from './phone-text'
 import {
   Cancelled,
@@ -123,7 +123,9 @@ async function sendChange(requestText: () => Promise<string>, needs?: Needs): Pr
   const { isOnline } = device
   try {
     return validateChangeReply(
-      parseReplyUnlessEmpty(await ensureSameSession(trackChange(requestText().catch(rethrow4xxAsRefusal)))),
+      parseReplyUnlessEmpty(
+        await ensureSameSession(trackChangeAndMarkOutdated(requestText().catch(rethrow4xxAsRefusal))),
+      ),
       needs,
     )
   } catch (error) {

@@ -15,7 +15,7 @@ const otherContent = new Set('button canvas input math meter progress select svg
 const pageBreak = /^\s*(?:pagebreak|nextpage|more)\s*$/
 
 /** Returns what the text box shows in place of something that it can't show, for example "Video". */
-function getPlaceholderText(node: Node): string | undefined {
+function describeUneditableContent(node: Node): string | undefined {
   const name = node.nodeName.toLowerCase()
   if (name === '#comment') return pageBreak.test((node as Comment).data) ? t('Page break') : undefined
   if (name === 'video') return t('Video')
@@ -134,7 +134,7 @@ export class EditedText {
       if (source) this.texts.set(text, { source, shown: text.data })
       return text
     }
-    const block = getPlaceholderText(node)
+    const block = describeUneditableContent(node)
     if (block) {
       const element = document.createElement(node instanceof Comment ? 'div' : 'span')
       element.dataset.kept = this.storeOriginal(source ?? toHtml(node))

@@ -47,8 +47,8 @@ export class Form<const N extends string = string> extends BaseController {
   /** The server has sent values to edit. */
   private isFilled = false
   /**
-   * The form adds something new. That's also the case if the server's values leave all text fields empty, as for a question
-   * that the member is about to answer.
+   * The form adds something new. Also true if the server has sent values, but all text fields are empty, for example a
+   * question without an answer yet.
    */
   isNew = true
   private readonly loader?: Loader<any>

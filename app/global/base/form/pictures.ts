@@ -142,8 +142,8 @@ export class Pictures {
   }
 
   /**
-   * Whether the member has added pictures. While such a form is being sent, no other form shows a copy of it, because
-   * the other form would upload the pictures again.
+   * Whether the member has added pictures. If so, a form that opens while this one is being sent begins without a copy of its
+   * input, because it would upload the same pictures again.
    */
   get hasNew(): boolean {
     return this.items.some(({ id }) => id === undefined)

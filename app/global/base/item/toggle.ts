@@ -109,11 +109,11 @@ export function toggle<T extends object>(
   const record = item as Fields
   const isOn = !isSet(record[flag])
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined).sort()
-  const showToggled = () => {
+  const setToggleAndClearOpposite = () => {
     setToggle(record, kind, isOn)
     if (isOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
   }
-  return updateOptimistically(item, fields, showToggled, ({ whenDone, ...order }) =>
+  return updateOptimistically(item, fields, setToggleAndClearOpposite, ({ whenDone, ...order }) =>
     send(isOn ? kind.on : kind.off, data(item, isOn), {
       ...order,
       toast: false,

@@ -206,7 +206,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const moved = this.findRowsMovedToPage(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, replaced ?? moved)
-    this.markLoaded(added, query)
+    this.markRowsFresh(added, query)
     if (added.length) {
       this.items = this.sortRows(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
       this.growth++

@@ -120,7 +120,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
       this.stale.add(toRaw(next))
       this.rowAfterGap = next
     }
-    this.markLoaded(fresh, query)
+    this.markRowsFresh(fresh, query)
     this.items = [...above, ...fresh, ...below]
     for (const item of items.slice(start, end)) if (isOther(item) && !this.isStale(item)) this.reinsert(item, items)
     this.items = this.sortRows(this.items)
@@ -137,7 +137,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** Records that these rows have just been loaded with the page of this query, so they are no longer stale. */
-  protected markLoaded(items: T[], query: Query): void {
+  protected markRowsFresh(items: T[], query: Query): void {
     for (const item of items) {
       this.pages.set(toRaw(item), query)
       this.stale.delete(toRaw(item))

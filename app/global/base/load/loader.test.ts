@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import { isScreenReloading, trackChange } from '@/global/request/changes'
+import { isScreenReloading, trackChangeAndMarkOutdated } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
@@ -105,9 +105,9 @@ it.each(['before', 'after'])(
     const loader = new Loader(api, {}, { take })
     await expect.poll(() => loader.isReady).toBe(true)
     let answer = () => {}
-    if (when === 'before') await trackChange(Promise.resolve())
-    void trackChange(new Promise<void>(done => (answer = done)))
-    if (when === 'after') await trackChange(Promise.resolve())
+    if (when === 'before') await trackChangeAndMarkOutdated(Promise.resolve())
+    void trackChangeAndMarkOutdated(new Promise<void>(done => (answer = done)))
+    if (when === 'after') await trackChangeAndMarkOutdated(Promise.resolve())
     void loader.reloadIfOutdated()
     await vi.advanceTimersByTimeAsync(3000)
     await expect.poll(() => take).toHaveBeenCalledTimes(2)

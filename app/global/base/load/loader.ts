@@ -180,7 +180,7 @@ export class Loader<T = Reply> extends BaseController {
     try {
       const reply = (await ensureSameSession(waitsForChanges ? loadUntilUpToDate(request) : request())) ?? {}
       // If the member has begun to edit the data during a reload, the response is ignored.
-      if (!this.isReady || !this.isReloadOff()) this.applyReply(reply as T, version)
+      if (!this.isReady || !this.isReloadOff()) this.applyReplyAndReloadIfOutdated(reply as T, version)
     } catch (error) {
       if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
@@ -198,7 +198,7 @@ export class Loader<T = Reply> extends BaseController {
     void $modal.alert(getErrorMessage(error, this.settings.failText ?? 'Can not load data from server'))
   }
 
-  private applyReply(reply: T, version: number): void {
+  private applyReplyAndReloadIfOutdated(reply: T, version: number): void {
     try {
       this.reply = reply
       this.settings.take?.(reply)

@@ -191,7 +191,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       item => !hasGap || getSortKey(item) > getSortKey(oldest),
     )
     if (!this.thread.isShort) this.assignToOlderPage(others, query, oldest)
-    this.markLoaded(page, query)
+    this.markRowsFresh(page, query)
     this.items = this.sortRows([...others, ...page])
     if (isNewest) this.updateIsBehind(known)
     if (hasGap && this.listData && !this.thread.isShort) {
@@ -264,7 +264,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Adds new messages. With `last`, the rows are all messages after that one, so none is missing between them. */
   addNewMessages(rows: object[], last?: T): void {
     const items = this.prepareItems(rows)
-    if (last && this.firstQuery) this.markLoaded(items, this.firstQuery)
+    if (last && this.firstQuery) this.markRowsFresh(items, this.firstQuery)
     else this.isBehind ||= items.length > 0
     this.items = this.sortRows([...this.items, ...items])
     this.growth++

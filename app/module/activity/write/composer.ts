@@ -27,7 +27,7 @@ export class Composer extends BaseController {
   readonly button: English = 'Post'
   /** Holds a link, a photo, a video or a place. Undefined when an existing post is edited. */
   readonly attachments?: Attachments
-  /** The site supports mentions, tagged friends and audiences here. */
+  /** Whether the site supports mentions, tagged friends and audiences in this form. */
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 

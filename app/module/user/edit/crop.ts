@@ -5,7 +5,7 @@ export interface Square {
   size: number
 }
 
-/** The first square on a picture that has this size on the screen. */
+/** Returns the square that is selected at first: in the middle of a picture that has this size on the screen. */
 export function getInitialSquare(width: number, height: number): Square {
   const size = width > 100 && height > 100 ? 100 : Math.min(width, height)
   return { x: (width - size) / 2, y: (height - size) / 2, size }

@@ -49,7 +49,7 @@ export default formScreen(({ id }) => {
     load: id ? { api: 'classified/form_edit', data: { iListingId: id } } : { api: 'classified/form_create' },
     fill(reply) {
       if (!id) return
-      photos.show(reply.aPhotos)
+      photos.replaceFromSite(reply.aPhotos)
       return readFormValues(reply, id)
     },
     fields: (_data, reply) => [

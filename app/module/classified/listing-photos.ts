@@ -25,7 +25,7 @@ export class ListingPhotos extends BaseController {
   }
 
   /** Shows the photos that the site sends. Known ones are updated in place, because the member may be removing one. */
-  show(photos: unknown): void {
+  replaceFromSite(photos: unknown): void {
     this.items = renewRecords(this.items, readList(photos).map(toPicture), ({ id }) => id)
   }
 

@@ -11,7 +11,7 @@ import { readPlace, toPlaceFields } from '@/global/base/form/place'
 const getEndFields = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
 /** Returns an error if the end is in the past. The stored end is allowed, so ended listings can still be edited. */
-function checkEnd(time: unknown, { end_date }: Values, stored: unknown) {
+function getPastEndError(time: unknown, { end_date }: Values, stored: unknown) {
   const end = toSortableTime(end_date, time)
   const isStored = !!readInteger(stored) && end === unixFormat(stored, 'YYYY-MM-DD HH:mm')
   return end <= dayjs().format('YYYY-MM-DD HH:mm') && !isStored && 'Please pick an end that is still to come.'
@@ -89,7 +89,7 @@ export default formScreen(({ id }) => ({
       label: 'Time',
       kind: 'time',
       show: bIsEnd,
-      check: (time, listing) => checkEnd(time, listing, aItem?.iEndDate),
+      check: (time, listing) => getPastEndError(time, listing, aItem?.iEndDate),
       half: true,
     },
     { ...getChoiceField('sAuthView', 'View Privacy', viewOptions), isPrivacy: true },

@@ -76,11 +76,13 @@ export class Resume extends Model {
     if (this.isAnonymousViewer()) return undefined
     return this.isMember() ? this.iUserId : this.user?.id
   }
+  /** The resume's page, or a profile if the site describes a member instead. Empty for anonymous viewers. */
   override getUrl(): string {
     const id = this.isMember() ? this.iUserId : this.getId()
     return isSet(id) && !this.isAnonymousViewer() ? toAddress(this.isMember() ? 'user' : 'vtresume_resume', id) : ''
   }
 
+  /** The name of the resume's owner, or of the member described instead. For an anonymous viewer, a text about them. */
   override getTitle(): string {
     if (this.isAnonymousViewer()) return readText(this.text1)
     return readText(this.isMember() ? this.sTitle : this.sName)
@@ -98,7 +100,7 @@ export class Resume extends Model {
   }
 
   /** Returns a text such as "Cook at The Slow Spoon". Empty for members and anonymous viewers. */
-  getJobAndCompany(): string {
+  getJobAndCompanyUnlessMember(): string {
     if (this.isMember() || this.isAnonymousViewer()) return ''
     const [job, company] = [readText(this.sTitle), readText(this.sCompany)]
     return job && company ? t('%s at %s', job, company) : job

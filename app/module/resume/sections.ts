@@ -262,7 +262,7 @@ export const sections: Record<string, ResumeSection> = {
       return {
         picture: { src: giver.getImageSrc(), url },
         title: toLine({ text: giver.getTitle(), url }),
-        lines: [toLine(giver.getJobAndCompany())],
+        lines: [toLine(giver.getJobAndCompanyUnlessMember())],
         paragraphs: [{ html: sContent, limit: 150 }],
         foot: isOwn ? '' : joinNonEmpty(' · ', sGivenDate, sRelation),
       }

@@ -64,6 +64,7 @@ function getLanguageRows(): Row[] {
   return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run: openLanguageSheet }] : []
 }
 
+/** Does nothing while another language is loading. */
 async function changeLanguageOrAlert(lang: string) {
   if (nextLanguage.value) return
   nextLanguage.value = lang

@@ -28,7 +28,7 @@ const kinds = {
 export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
   const { title, text, api, name, setting, options } = kinds[props.kind]
   /** If the response gets lost, the site may have the old choice or the new one. So the form shows neither the next time. */
-  const forgetChoiceAndRethrow = (error: unknown) => {
+  const forgetChoiceIfUnansweredAndRethrow = (error: unknown) => {
     const unknown = { [setting]: undefined, [`s${setting}`]: undefined }
     if (error instanceof Unanswered) $viewer.update({ setting: { ...$viewer.get('setting'), ...unknown } })
     throw error
@@ -51,7 +51,7 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
     ],
     api,
     sending: {
-      via: choice => $http2.post(api, choice).catch(forgetChoiceAndRethrow),
+      via: choice => $http2.post(api, choice).catch(forgetChoiceIfUnansweredAndRethrow),
       toast: 'Settings were successfully saved.',
     },
   }

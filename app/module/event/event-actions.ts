@@ -15,7 +15,7 @@ const answers = [
 
 /** The actions in an event's menu, and the member's answer to whether they attend. */
 export class EventActions extends ItemController<EventItem> {
-  async sendAnswer(iRsvp: Rsvp): Promise<void> {
+  async sendAnswerIfAllowed(iRsvp: Rsvp): Promise<void> {
     const { item } = this
     if (!item.canAnswer()) return
     const show = () => item.setRSVP(iRsvp)
@@ -61,7 +61,7 @@ export class EventActions extends ItemController<EventItem> {
       ...answers.map(({ code, text }) => ({
         text,
         icon: item.getRSVP() === code ? checkmarkCircle : ellipseOutline,
-        run: () => this.sendAnswer(code),
+        run: () => this.sendAnswerIfAllowed(code),
         show: !isPage && item.canAnswer(),
       })),
       { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },

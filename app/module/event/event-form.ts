@@ -18,7 +18,7 @@ const TIME = 'HH:mm:00'
  * Moves an event's end after the member has changed its start. If the new start isn't before the end, the end moves by as
  * much as the start, so that the event takes as long as before.
  */
-function moveEndIfTooEarly(event: Values, oldStartDay: unknown, oldStartTime: unknown): void {
+function moveEndWithStartIfNeeded(event: Values, oldStartDay: unknown, oldStartTime: unknown): void {
   // Calculated in UTC, where every day has 24 hours.
   const toTime = (day: unknown, time: unknown) => dayjs.utc(toSortableTime(day, time))
   const oldStart = toTime(oldStartDay, oldStartTime)
@@ -81,7 +81,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'date',
         start: now.format(DAY),
         required: 'Please select start date.',
-        change: event => moveEndIfTooEarly(event, start_date, start_time),
+        change: event => moveEndWithStartIfNeeded(event, start_date, start_time),
         half: true,
       },
       {
@@ -90,7 +90,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'time',
         start: now.format(TIME),
         required: 'Please select start time.',
-        change: event => moveEndIfTooEarly(event, start_date, start_time),
+        change: event => moveEndWithStartIfNeeded(event, start_date, start_time),
         half: true,
       },
       {

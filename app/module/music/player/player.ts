@@ -44,7 +44,7 @@ export class Player extends BaseController {
     audio.volume = 0.8
     audio.onplay = () => (this.isPlaying = true)
     audio.onpause = () => (this.isPlaying = false)
-    audio.onended = () => this.changeSong('end')
+    audio.onended = () => this.changeSongOrReportEnd('end')
     audio.ontimeupdate = () => (this.time = audio.currentTime)
     audio.ondurationchange = () => (this.duration = Number.isFinite(audio.duration) ? audio.duration : 0)
     // Only this event tells for sure that a song can't be played. `play` also rejects if another song is chosen soon after,
@@ -85,10 +85,10 @@ export class Player extends BaseController {
     else this.resume()
   }
   next(): void {
-    this.changeSong('next')
+    this.changeSongOrReportEnd('next')
   }
   previous(): void {
-    this.changeSong('previous')
+    this.changeSongOrReportEnd('previous')
   }
   seek(time: number): void {
     this.time = this.audio.currentTime = time
@@ -101,7 +101,7 @@ export class Player extends BaseController {
     this.startSong()
   }
 
-  private changeSong(step: Step): void {
+  private changeSongOrReportEnd(step: Step): void {
     const place = this.findPlaceToPlay(step)
     if (place !== undefined) this.playAt(place)
     else if (step === 'end') this.reportSongUnlessRepeated()

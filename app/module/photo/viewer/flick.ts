@@ -10,7 +10,7 @@ const MIN_MOVE = 6
  * Closes the photo viewer when its photo is dragged up or down. The background fades meanwhile. A quick flick closes the
  * viewer, a slow drag only once the background has faded. Otherwise the photo moves back to its place.
  */
-export function useFlick(getArea: () => HTMLElement, canFlick: () => boolean, close: () => void) {
+export function useFlickToClose(getArea: () => HTMLElement, canFlick: () => boolean, close: () => void) {
   const flick = reactive({ distance: 0, opacity: 1, isHeld: false, isGone: false })
   let start: PointerEvent | undefined
 

@@ -62,7 +62,7 @@ export class PhotoViewerController extends PhotoActions {
     // The tapped photo shows at once, and its neighbours once they have loaded.
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
-      via: this.reloadBothSides,
+      via: this.resetAndFetchBothSides,
       failText: 'Can not get data from server',
       refused: leave,
       take: this.showPhotosAndLoadMore,
@@ -91,7 +91,7 @@ export class PhotoViewerController extends PhotoActions {
   }
 
   /** Loads the first page of each side. One of the pages includes the photo in view itself. */
-  private async reloadBothSides() {
+  private async resetAndFetchBothSides() {
     Object.assign(this, { prev: makeSide('prev'), next: makeSide('next') })
     this.baseQuery.iCurrentPhotoId = this.item.getId()
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
@@ -140,7 +140,7 @@ export class PhotoViewerController extends PhotoActions {
     })
     side.isLoading = false
     side.hasLoadFailed = !reply
-    // `reloadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
+    // `resetAndFetchBothSides` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
     const known = new Set(this.photos.map(photo => photo.cacheKey()))
     const rows = readList(reply)

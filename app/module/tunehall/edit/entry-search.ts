@@ -28,7 +28,7 @@ export class EntrySearch extends BaseController {
   search(typed: string): Promise<TuneEntry[]> {
     // Trimmed, because a phone's keyboard adds a space after a word that it has suggested.
     const text = typed.trim()
-    if (text !== this.text || !this.lastSearch) this.lastSearch = this.loadEntries((this.text = text))
+    if (text !== this.text || !this.lastSearch) this.lastSearch = this.loadAndShowEntries((this.text = text))
     return this.lastSearch
   }
 
@@ -40,7 +40,7 @@ export class EntrySearch extends BaseController {
     return found.find(isSame) ?? { [this.kind.id]: name, sTitle: name }
   }
 
-  private async loadEntries(sSearch: string): Promise<TuneEntry[]> {
+  private async loadAndShowEntries(sSearch: string): Promise<TuneEntry[]> {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // Needn't be repeated after the member has changed something, because each typed letter starts a new search.

@@ -27,6 +27,7 @@ const FIELDS = [
 export class FacebookConnect extends BaseController {
   private token?: string
 
+  /** Signs the person in or up. Does nothing while an earlier call is still running. */
   async login(): Promise<void> {
     if (this.isProcessing) return
     this.isProcessing = true

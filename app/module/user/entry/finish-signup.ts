@@ -31,11 +31,11 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
 export async function importData(): Promise<boolean> {
   const current = account
   if (!current) return $viewer.isKnown()
-  current.running ??= turnIntoMember(current).finally(() => (current.running = undefined))
+  current.running ??= turnIntoMemberAndStartSession(current).finally(() => (current.running = undefined))
   return current.running
 }
 
-async function turnIntoMember(current: Account): Promise<boolean> {
+async function turnIntoMemberAndStartSession(current: Account): Promise<boolean> {
   const api = 'user/userImportData'
   const reply = await send(api, current.record, {
     ...getSignupOptions(api, 'token'),

@@ -1,8 +1,8 @@
 import { defineScreens, type Screen } from '@/global/screens'
 
-const getPostsScreen = (sType: string, sample: number): Screen => ({
+const getMemberPostsScreen = (sType: string, sampleUserId: number): Screen => ({
   path: `/user/profile/${sType}/:iUserId`,
-  sample: `/user/profile/${sType}/${sample}`,
+  sample: `/user/profile/${sType}/${sampleUserId}`,
   component: () => import('./post/posts.vue'),
   props: { sType },
   history: { title: 'Profile' },
@@ -11,8 +11,8 @@ const getPostsScreen = (sType: string, sample: number): Screen => ({
 
 export default defineScreens([
   { path: '/user/:iUserId', sample: '/user/6', component: () => import('./profile-page.vue') },
-  getPostsScreen('article', 1),
-  getPostsScreen('photo', 6),
+  getMemberPostsScreen('article', 1),
+  getMemberPostsScreen('photo', 6),
   {
     path: '/user-from-nav/:iUserId',
     sample: '/user-from-nav/1',

@@ -3,7 +3,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { toAddress } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { redirectOnceIfRefused } from './posts/refusal-redirect'
+import { getSettingsToRedirectOnce } from './posts/refusal-redirect'
 import { askAndToggleSaved } from './posts/toggle-saved'
 import { Article } from './article'
 
@@ -20,7 +20,7 @@ export class ArticlePage extends ItemController<Article> {
     this.thread = new CommentThread(this.item)
     this.loader = new ItemLoader(this.item, 'goal/insightItem', {
       idName: 'iInsightId',
-      ...redirectOnceIfRefused(toAddress('goal', 'clipboard', iInsightId)),
+      ...getSettingsToRedirectOnce(toAddress('goal', 'clipboard', iInsightId)),
     })
     // Loads the first comments early, so that they are there when the member has read to the end.
     watch(() => this.loader.isReady, this.thread.loadMore, { once: true })

@@ -99,7 +99,7 @@ export class Articles extends BrowseController<ListController<Article>> {
   }
 
   /** Opens a tab or a category. The site ignores the search text on "For You" (`me`), so that tab clears it. */
-  showTab(tab: ArticleTab, category: unknown = ''): void {
+  showTabOrCategory(tab: ArticleTab, category: unknown = ''): void {
     Object.assign(this.shown, { tab, category })
     if (tab === 'me') this.draft.sSearch = ''
     super.onSearch()

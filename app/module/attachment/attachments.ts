@@ -137,15 +137,15 @@ export class Attachments extends BaseController {
     return isTaken
   }
   /** Shows a message if there is an attachment already. While one is being added, returns false without a message. */
-  private canAdd(): boolean {
+  private canAddOrAlert(): boolean {
     return !this.isProcessingAttach && !this.isAttached()
   }
 
   async onAddPhoto(source: PictureSource): Promise<void> {
-    if (this.canAdd()) await this.attach(toAttachment('photo', getPicture(source)))
+    if (this.canAddOrAlert()) await this.attach(toAttachment('photo', getPicture(source)))
   }
   async onAddVideoFromDevice(): Promise<void> {
-    if (this.canAdd()) await this.attach(toAttachment('video_upload', pickVideo()))
+    if (this.canAddOrAlert()) await this.attach(toAttachment('video_upload', pickVideo()))
   }
 
   /** Adds an attachment once it's loaded or chosen. Returns false if it can't be loaded, or if nothing was chosen. */
@@ -159,15 +159,16 @@ export class Attachments extends BaseController {
     return !!added
   }
 
+  /** Asks where the video is: on the web or on the device. Only shows a message if there is an attachment already. */
   async onAddVideo(): Promise<void> {
-    if (!this.canAdd()) return
+    if (!this.canAddOrAlert()) return
     await openSheet([
       { text: 'Add From URL', run: () => this.askForAddressAndAttach('video') },
       { text: 'Upload From Device', run: this.onAddVideoFromDevice },
     ])
   }
   async onAddLink(): Promise<void> {
-    if (this.canAdd()) await this.askForAddressAndAttach('link')
+    if (this.canAddOrAlert()) await this.askForAddressAndAttach('link')
   }
 
   private async askForAddressAndAttach(kind: LookUp): Promise<void> {

@@ -50,11 +50,11 @@ it('takes over what has changed elsewhere, but nothing older than what the membe
 
   const asked = getDataVersion()
   await toggle(feed.items[2]!, like)
-  feed.applyChanges(states, asked)
+  feed.applyChangesUnlessOutdated(states, asked)
   expect(feed.items).toHaveLength(3)
   expect(feed.items[2]).toMatchObject({ sContent: 'old', iTotalLike: 5, bIsLiked: true })
 
-  feed.applyChanges(states, getDataVersion())
+  feed.applyChangesUnlessOutdated(states, getDataVersion())
   expect(feed.items.map(post => [post.getId(), post.sContent])).toEqual([
     [2, 'old'],
     [3, 'new'],

@@ -32,12 +32,12 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
     const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, kind: 'load' })
     if (!reply) return
     const version = getDataVersion()
-    const update = () => feed.applyChanges(reply, version)
+    const update = () => feed.applyChangesUnlessOutdated(reply, version)
     if (scrollTimer) delayedUpdate = update
     else update()
   }
 
-  function updateAfterScroll() {
+  function refreshPostsAfterScroll() {
     scrollTimer = undefined
     refreshVisiblePostsSoon()
     delayedUpdate?.()
@@ -46,7 +46,7 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
 
   function restartScrollTimer() {
     clearTimeout(scrollTimer)
-    scrollTimer = setTimeout(updateAfterScroll, SCROLL_ENDS_AFTER)
+    scrollTimer = setTimeout(refreshPostsAfterScroll, SCROLL_ENDS_AFTER)
   }
 
   onMounted(async () => {

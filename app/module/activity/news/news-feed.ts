@@ -96,7 +96,7 @@ export class NewsFeed extends FeedController {
 
   /** Shows only the posts of this filter. The choice "Settings" opens a window instead. */
   applyFilterOrOpenSettings(filter: Filter): void {
-    if (filter.filter_type === settings.filter_type) return void this.openSettings()
+    if (filter.filter_type === settings.filter_type) return void this.changeSettingsAndReload()
     if (filter.filter_type === all.filter_type && this.hashtag) return this.goToPage('#/app/newsfeed')
     this.filter = filter
     this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })
@@ -107,7 +107,7 @@ export class NewsFeed extends FeedController {
     else super.showHashtag(tag)
   }
 
-  private async openSettings(): Promise<void> {
+  private async changeSettingsAndReload(): Promise<void> {
     const isChanged = await openModal(() => import('./feed-settings.vue'), {})
     if (isChanged && !this.closed) this.onSearch()
   }

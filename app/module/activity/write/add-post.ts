@@ -81,16 +81,17 @@ export class AddPost extends Composer {
       attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
-  protected override async prepareData(): Promise<object> {
+  protected override async getDataOnceReady(): Promise<object> {
     await this.waitForFeatures()
-    return super.prepareData()
+    return super.getDataOnceReady()
   }
 
-  protected override sendData(post: object): Promise<Reply> {
+  /** A video from the device, or a place that is the attachment, is sent by a request of its own. */
+  protected override sendPost(post: object): Promise<Reply> {
     const { attachmentItem: item } = this.attachments
     if (item?.sType === 'video_upload') return this.sendVideo(item.sPath!, post)
     if (item?.sType === 'location') return this.sendCheckIn(item.place)
-    return super.sendData(post)
+    return super.sendPost(post)
   }
 
   private sendCheckIn(place: Location): Promise<Reply> {

@@ -42,7 +42,7 @@ export class Composer extends BaseController {
   protected loader?: Loader<any>
   protected readonly entered = keepEntered({
     name: 'post',
-    read: () => [this.getPostFields(), this.attachments],
+    read: () => [this.getPostFieldsWithoutAttachment(), this.attachments],
     store: this.readEntered,
     write: this.restoreEntered,
     isReady: () => this.isReady,
@@ -70,7 +70,7 @@ export class Composer extends BaseController {
     const { statusText, tagFriendsList: friends, privacyList: audiences, location, attachments } = this
     return { statusText, friends, audiences, location, attachments }
   }
-  /** Fills the form with what `readEntered` has returned. */
+  /** Fills the form with what `readEntered` has returned. Throws if an audience of the post is unknown. */
   protected restoreEntered({ statusText, friends, audiences, location, attachments }: any): void {
     const people = friends.map((friend: object) => User.from(friend))
     const chosen = readKnownAudiences(audiences)
@@ -117,7 +117,7 @@ export class Composer extends BaseController {
   }
 
   /** Returns the request's fields for all that the form shows, except for the attachment. */
-  protected getPostFields() {
+  protected getPostFieldsWithoutAttachment() {
     const text = this.getText()
     const { lat, lng } = this.location?.getCoords() ?? {}
     return {
@@ -143,16 +143,16 @@ export class Composer extends BaseController {
 
   /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    const { prepareData: data, sendData: via, markSavedAndNotifyFeed: whenDone, getSavedMessage: toast } = this
+    const { getDataOnceReady: data, sendPost: via, markSavedAndNotifyFeed: whenDone, getSavedMessage: toast } = this
     return this.send('feed/post', data, { via, whenDone, toast })
   }
 
   /** Returns the data for the request. If an attachment is still being added, waits for it first. */
-  protected async prepareData(): Promise<object> {
+  protected async getDataOnceReady(): Promise<object> {
     await this.attachments?.waitUntilAddedOrThrow()
-    return { ...this.subject, ...this.getPostFields() }
+    return { ...this.subject, ...this.getPostFieldsWithoutAttachment() }
   }
-  protected sendData(post: object): Promise<Reply> {
+  protected sendPost(post: object): Promise<Reply> {
     return this.attachments!.createSender('feed/post', 'aAttachment')(post)
   }
 

@@ -71,7 +71,7 @@ export class EditPost extends Composer {
   }
 
   protected override save(): Promise<Reply | undefined> {
-    const data = { ...this.subject, ...this.loaded, ...this.getPostFields() }
+    const data = { ...this.subject, ...this.loaded, ...this.getPostFieldsWithoutAttachment() }
     return this.send('feed/edit_post', data, { whenDone: this.entered.markSaved })
   }
 }

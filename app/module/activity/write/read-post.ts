@@ -19,25 +19,25 @@ export function readPost(html: string, emoticons: Emoticon[]): MentionText {
   // The site has a <br> as well as a line break at the end of each line. Together they count as one.
   content.innerHTML = replaceFormsByMain(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
   let written = toMentionText()
-  const append = (text: string, mention?: { type: string; id: string }) => {
+  const appendText = (text: string, mention?: { type: string; id: string }) => {
     const end = written.text.length
     written = replaceText(written, end, end, text, mention && { ...mention, title: text })
   }
 
-  function appendNode(node: Node) {
-    if (node instanceof Text) append(node.data)
-    else if (node instanceof HTMLImageElement) append(findEmoticonText(node))
+  function appendTextOf(node: Node) {
+    if (node instanceof Text) appendText(node.data)
+    else if (node instanceof HTMLImageElement) appendText(findEmoticonText(node))
     else {
       const [, type, id] = /^#\/app\/(\w+)\/(\d+)$/.exec((node as Element).getAttribute?.('ng-url') ?? '') ?? []
-      if (type && id) append(cleanTitle(node.textContent!), { type, id })
-      else node.childNodes.forEach(appendNode)
+      if (type && id) appendText(cleanTitle(node.textContent!), { type, id })
+      else node.childNodes.forEach(appendTextOf)
     }
   }
   const findEmoticonText = (picture: Element) => {
     const name = getFileName(picture.getAttribute('src') ?? '')
     return emoticons.findLast(({ image }) => getFileName(image) === name)?.text ?? ''
   }
-  appendNode(content.content)
+  appendTextOf(content.content)
   return written
 }
 

@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, readInteger } from '@/global/request/values'
 import { type English, plural } from '@/global/language/language'
-import { redirectOnceIfRefused } from '../posts/refusal-redirect'
+import { getSettingsToRedirectOnce } from '../posts/refusal-redirect'
 import { askAndToggleSaved } from '../posts/toggle-saved'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
@@ -22,7 +22,7 @@ export class BoardPostPage extends BaseController {
     this.post = BoardPost.from({ id })
     this.loader = new ItemLoader(this.post, board.requests.post, {
       idName: board.idName,
-      ...(board.toArticleAddress && redirectOnceIfRefused(board.toArticleAddress(id))),
+      ...(board.toArticleAddress && getSettingsToRedirectOnce(board.toArticleAddress(id))),
     })
   }
 

@@ -30,10 +30,10 @@ export class Inspiration extends BrowseController<ListController<Article>> {
 
   constructor() {
     super({ title: 'Inspiration', list: createArticleList('goal/insightSearch', query), search })
-    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: this.applyReply })
+    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: this.storeReplyAndMaybeReload })
   }
 
-  private applyReply(reply: Reply): void {
+  private storeReplyAndMaybeReload(reply: Reply): void {
     const wasChoosing = this.loader.isReady && this.isChoosingTopics
     this.reply = reply
     // The topic picker was open, but the member already follows topics, for example because the reply to their choice

@@ -10,9 +10,9 @@ let isRedirected = false
  * Returns loader settings that open another screen in place of this one if the site refuses the id. Articles and quotes
  * have the same type on the site, so a link may open the wrong one of their two screens.
  *
- *     new Loader('goal/insightItem', { id }, { take, ...redirectOnceIfRefused('#/app/goal/clipboard/' + id) })
+ *     new Loader('goal/insightItem', { id }, { take, ...getSettingsToRedirectOnce('#/app/goal/clipboard/' + id) })
  */
-export function redirectOnceIfRefused(address: string): Pick<LoaderSettings<any>, 'quiet' | 'refused'> {
+export function getSettingsToRedirectOnce(address: string): Pick<LoaderSettings<any>, 'quiet' | 'refused'> {
   const wasRedirected = isRedirected
   isRedirected = false
   if (wasRedirected) return {}

@@ -30,7 +30,7 @@ export class SelfExamination extends BaseController {
     read: () => this.fields,
     // Stores only the changed answers. The others are loaded again, as they may have been changed on the website.
     store: () => this.entered.getChangedFields().map(index => this.fields[Number(index)]),
-    write: this.restoreAnswers,
+    write: this.restoreAnswersAndShowLast,
     isReady: () => this.fields.length > 0,
     isOnItsWay: () => this.isProcessing,
   })
@@ -49,7 +49,7 @@ export class SelfExamination extends BaseController {
    * Restores answers that weren't sent, and shows the question of the last one. The site may ask other questions by
    * now, so the question of each answer is found by its title.
    */
-  private restoreAnswers(answered: Question[]): void {
+  private restoreAnswersAndShowLast(answered: Question[]): void {
     for (const { number, title, value } of answered) {
       const same = this.fields.filter(question => question.title === title)
       // Several questions may have the same title. Their numbers tell them apart.

@@ -65,7 +65,7 @@ export class RitualController extends BaseController {
     this.loader = new Loader<unknown>(
       requests.load,
       {},
-      { via: this.loadGroupsAndEntries, take: this.showEntriesUnlessOutdated },
+      { via: this.showGroupsAndLoadEntries, take: this.showEntriesUnlessOutdated },
     )
   }
 
@@ -87,7 +87,7 @@ export class RitualController extends BaseController {
   }
 
   /** Loads the groups, if the site defines them, and then the entries. */
-  private async loadGroupsAndEntries(): Promise<unknown> {
+  private async showGroupsAndLoadEntries(): Promise<unknown> {
     const { groups, requests } = this.ritual
     const ask = (api: string) => $http2.post(api, {}, { kind: 'load' })
     this.requestedVersion = getDataVersion()
@@ -123,7 +123,7 @@ export class RitualController extends BaseController {
   }
 
   /** Folds or unfolds a group. This also counts as leaving its input, so the text there may be saved. */
-  saveAndToggleGroup(group: RitualGroup): void {
+  saveOnLeavingAndToggleGroup(group: RitualGroup): void {
     this.saveOnLeaving(group)
     this.unfolded[group.inputName] = !this.unfolded[group.inputName]
   }
@@ -133,7 +133,7 @@ export class RitualController extends BaseController {
   }
 
   /** Saves the text in a group's input, or says that it's empty. */
-  saveInput(group: RitualGroup): void {
+  saveInputOrAlert(group: RitualGroup): void {
     if (!this.isBlank(group)) void this.sendDraft(group)
     // After a double tap the input is empty because its text is being sent. That isn't an error.
     else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))

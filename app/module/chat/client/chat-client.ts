@@ -107,7 +107,7 @@ export abstract class ChatClient extends ChatState {
   protected abstract sendToServer(sent: Outgoing): Promise<void>
 
   /** Sends a message of the outbox. Resolves when the next one to the same partner may be sent. */
-  async deliver(sent: Outgoing): Promise<void> {
+  async sendUnlessSentBefore(sent: Outgoing): Promise<void> {
     const partner = String(sent.partner)
     let isReady = await this.prepareToSend(sent)
     // If `after` is set, the message was sent before the app was closed. Sending it again could duplicate it.
@@ -202,7 +202,7 @@ export abstract class ChatClient extends ChatState {
     // No message was known before, so these are the conversation so far, and not new.
     if (since === undefined) return true
     const added = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
-    this.receive(added.map(message => ({ iReceiverId: partner, ...message })))
+    this.receiveAndAnnounce(added.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }
   /** Calls `loadNewMessages` until it succeeds, but not for ever, because the site may always refuse it. */
@@ -263,7 +263,7 @@ export abstract class ChatClient extends ChatState {
   }
 
   /** Adds and announces messages that the server reports. It may report the same one several times. */
-  protected receive(messages: Record<string, any>[]): void {
+  protected receiveAndAnnounce(messages: Record<string, any>[]): void {
     const isNew = (id: number) => !this.receivedIds.has(id) && !!this.receivedIds.add(id)
     const reported = messages.filter(message => isSet(this.getPartnerId(message)))
     const added = reported.filter(({ iMessageId }) => readInteger(iMessageId) && isNew(readInteger(iMessageId)))

@@ -73,7 +73,7 @@ export class Outbox {
   private async enqueue(sent: Outgoing): Promise<void> {
     if (!sent.photos && isPhotoPending()) await this.moveBehindLoadingPhotos(sent)
     const partner = String(sent.partner)
-    const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.deliver(sent))
+    const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.sendUnlessSentBefore(sent))
     this.pending.set(partner, turn.catch(console.error))
   }
   /** Waits until the photos that were picked before this text are in the outbox. Then moves the text behind them. */

@@ -21,7 +21,7 @@ export class PingClient extends ChatClient {
       repeatWhileOpen(30_000, this.updateStatus)
       void this.updateStatus()
     }
-    if (isSentAtStart) void this.requestStatus(set.api, set.data(this.status))
+    if (isSentAtStart) void this.requestAndApplyStatus(set.api, set.data(this.status))
   }
 
   /** Requests new messages, if these are announced now. Returns false on failure. */
@@ -34,7 +34,7 @@ export class PingClient extends ChatClient {
     })
     if (!reply) return false
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
-    this.receive(readList(reply.aNewMessages))
+    this.receiveAndAnnounce(readList(reply.aNewMessages))
     // If the member has answered on another device, they have read the conversation. Pings don't report such answers, so the
     // unread conversations are loaded every 30 seconds.
     if (this.pings++ % 6 === 0) void this.loadUnreported(this.unreadIds)
@@ -60,7 +60,7 @@ export class PingClient extends ChatClient {
     const now = Date.now() / 1000
     const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
     this.outbox.removeConfirmed(sent, message)
-    this.receive([message])
+    this.receiveAndAnnounce([message])
   }
 
   /** Returns the site's response, or "lost" if there is none. The site may have the message all the same. */

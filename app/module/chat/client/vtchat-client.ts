@@ -48,10 +48,10 @@ export class VtchatClient extends ChatClient {
     this.pace = markRaw(new Pace(this.connect))
     this.socket = new VtchatWebsocket({
       getAddress: this.getSocketAddress,
-      onOpen: this.identifyAndUpdate,
+      onOpen: this.identifyAndLoadMissed,
       onResponse: this.resetFailures,
       onLost: () => this.pace.scheduleRetry(),
-      onMessage: message => this.receive([message]),
+      onMessage: message => this.receiveAndAnnounce([message]),
     })
     onScopeDispose(() => this.pace.stop())
     // After a pause in the background or a change of the network, the socket may be dead without an event. So it's replaced.
@@ -64,7 +64,7 @@ export class VtchatClient extends ChatClient {
 
   override start(): void {
     void this.connect()
-    repeatWhileOpen(SYNC_PERIOD, this.updateAgentAndMessages)
+    repeatWhileOpen(SYNC_PERIOD, this.reportAgentAndLoadMissed)
   }
 
   /** Opens the socket. The first call only loads the chat's settings, and schedules a second call. */
@@ -76,7 +76,7 @@ export class VtchatClient extends ChatClient {
     if (this.closed) return
     this.isIdDoubtful = true
     this.socket.connect()
-    // Schedules another attempt, in case this socket doesn't open. `identifyAndUpdate` cancels it.
+    // Schedules another attempt, in case this socket doesn't open. `identifyAndLoadMissed` cancels it.
     this.pace.scheduleRetry()
   }
 
@@ -101,17 +101,17 @@ export class VtchatClient extends ChatClient {
   }
 
   /** Runs once the socket is open, and cancels the next attempt to open it. */
-  private identifyAndUpdate(): void {
+  private identifyAndLoadMissed(): void {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
-    void this.updateAgentAndMessages()
+    void this.reportAgentAndLoadMissed()
   }
   private resetFailures(): void {
     this.isIdDoubtful = false
     this.pace.resetFailures()
   }
   /** Runs at each connection, and every five minutes, because a dead socket may have missed messages without an event. */
-  private async updateAgentAndMessages(): Promise<void> {
+  private async reportAgentAndLoadMissed(): Promise<void> {
     // The agent is a text such as "Mobile", which partners see beside "Available".
     void this.poll('vtchat/update_agent')
     await this.loadUnreported([...this.newestIds.keys()])
@@ -155,13 +155,13 @@ export class VtchatClient extends ChatClient {
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
     this.socket.sendAction(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    void this.checkDeliveryUnlessEchoed(sent)
+    void this.markFailedUnlessEchoedOrFound(sent)
   }
   /**
    * Waits until the server has echoed the message. If no echo comes, replaces the socket and looks for the message in its
    * conversation.
    */
-  private async checkDeliveryUnlessEchoed(sent: Outgoing): Promise<void> {
+  private async markFailedUnlessEchoedOrFound(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (!this.outbox.has(sent)) return
     if (this.socket.isOpen) this.pace.runNow()

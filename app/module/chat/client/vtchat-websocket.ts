@@ -35,9 +35,9 @@ export class VtchatWebsocket extends BaseController {
       (event: E) => {
         if (this.socket === socket) run(event)
       }
-    socket.onopen = ifCurrent(this.handleOpen)
-    socket.onmessage = ifCurrent(this.handleFrame)
-    socket.onclose = socket.onerror = ifCurrent(this.handleClose)
+    socket.onopen = ifCurrent(this.markOpenAndReport)
+    socket.onmessage = ifCurrent(this.reportEcho)
+    socket.onclose = socket.onerror = ifCurrent(this.disconnectAndReportLoss)
   }
 
   disconnect(): void {
@@ -47,17 +47,17 @@ export class VtchatWebsocket extends BaseController {
     socket?.close()
   }
 
-  private handleOpen(): void {
+  private markOpenAndReport(): void {
     this.isOpen = true
     this.settings.onOpen()
   }
 
-  private handleClose(): void {
+  private disconnectAndReportLoss(): void {
     this.disconnect()
     this.settings.onLost()
   }
 
-  private handleFrame({ data: text }: MessageEvent): void {
+  private reportEcho({ data: text }: MessageEvent): void {
     const { action, method, data } = tryParseJson(text) ?? {}
     if (action !== 'echo' || isRefused(data)) return
     this.settings.onResponse()

@@ -43,7 +43,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     const getRead = () => this.items.filter(message => this.isJoined(message) || !message.isOwner())
     watch(
       () => !this.closed && !this.isFirstLoad && getRead(),
-      read => read && client.markShown(partnerId, read),
+      read => read && client.markShownAsRead(partnerId, read),
     )
     // The server doesn't always report what the member writes on another device.
     repeatWhileOpen(15_000, this.reloadNewestPage)
@@ -79,7 +79,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   }
 
   /** Loads older messages, or the newest ones again if the server sends only those. */
-  override async refresh(): Promise<void> {
+  async loadOlderOrReload(): Promise<void> {
     if (this.client.kind.thread.isShort && !this.isFirstLoad) await this.reloadNewestPage()
     else await super.refresh()
   }

@@ -11,7 +11,7 @@ it('sends actions on a friend request and on the profile of its sender in the or
   mockDialogs()
   site.next('friend/confirm', 'slow')
   const accepted = new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
-  await new FriendActions(User.from({ iUserId: 9 })).perform('remove')
+  await new FriendActions(User.from({ iUserId: 9 })).changeRelation('remove')
   await accepted
   expect(relationsOf(site).friends).not.toContain(9)
 })

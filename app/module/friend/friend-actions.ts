@@ -59,7 +59,7 @@ export const friendActions = {
 /** The actions that make or end a friendship with another member, or block them. */
 export class FriendActions<T extends User = User> extends ItemController<T> {
   /** Asks the member to confirm, sends the request, and updates how the two members are related. */
-  async perform(name: keyof typeof friendActions): Promise<void> {
+  async changeRelation(name: keyof typeof friendActions): Promise<void> {
     const { toast, flags, ...request } = friendActions[name]
     await this.changeItem({
       ...request,
@@ -80,11 +80,11 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
         run: () => this.goToPage(this.messageAddress),
         show: isSet(isFriend) && findScreenAddress(this.messageAddress),
       },
-      { text: 'Remove Friend', run: () => this.perform('remove'), show: isFriend, destructive: true },
-      { text: 'Cancel Request', run: () => this.perform('cancel'), show: !isSet(isFriend) && isSentRequest },
-      { text: 'Accept Friend Request', run: () => this.perform('accept'), show: isStranger && isSentRequestBy },
-      { text: 'Deny Friend Request', run: () => this.perform('deny'), show: isStranger && isSentRequestBy },
-      { text: 'Add Friend', run: () => this.perform('add'), show: isStranger && !isSet(isSentRequestBy) },
+      { text: 'Remove Friend', run: () => this.changeRelation('remove'), show: isFriend, destructive: true },
+      { text: 'Cancel Request', run: () => this.changeRelation('cancel'), show: !isSet(isFriend) && isSentRequest },
+      { text: 'Accept Friend Request', run: () => this.changeRelation('accept'), show: isStranger && isSentRequestBy },
+      { text: 'Deny Friend Request', run: () => this.changeRelation('deny'), show: isStranger && isSentRequestBy },
+      { text: 'Add Friend', run: () => this.changeRelation('add'), show: isStranger && !isSet(isSentRequestBy) },
     ]
   }
 }

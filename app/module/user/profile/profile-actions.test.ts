@@ -6,7 +6,7 @@ import { Profile } from './profile'
 import { ProfileActions } from './profile-actions'
 
 it.each([
-  ['a friend request', 'friend/add', 'isSentRequest', (vm: ProfileActions) => vm.perform('add')],
+  ['a friend request', 'friend/add', 'isSentRequest', (vm: ProfileActions) => vm.changeRelation('add')],
   ['following', 'user/follow', 'bIsFollowing', (vm: ProfileActions) => vm.onFollow()],
 ] as const)('has the list that one goes back to show %s that is still on its way', async (_what, api, flag, act) => {
   const site = mockSite()

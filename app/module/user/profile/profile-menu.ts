@@ -32,8 +32,8 @@ export function getProfileMenu(vm: ProfileActions): Action[] {
         { text: 'Follow', run: vm.onFollow, show: !isFollowed },
         { text: 'Unfollow', run: vm.onFollow, show: isFollowed },
         { text: 'Report', run: vm.onItemReport },
-        { text: 'Block', run: () => vm.perform('block'), show: !isBlocked },
-        { text: 'Un-Block', run: () => vm.perform('unblock'), show: isBlocked },
+        { text: 'Block', run: () => vm.changeRelation('block'), show: !isBlocked },
+        { text: 'Un-Block', run: () => vm.changeRelation('unblock'), show: isBlocked },
         ...lists,
         ...vm.getActions(),
       ]

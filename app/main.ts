@@ -41,7 +41,10 @@ async function start() {
   resumeStoredSession()
   if (path === '/app/goals') preloadPlanner(router.isReady())
   if (!$site.useLocalCss)
-    await import('@/module/core/site-style').then(({ updateSiteStyle }) => void updateSiteStyle(), console.error)
+    await import('@/module/core/site-style').then(
+      ({ keepSiteStyleUpdated }) => void keepSiteStyleUpdated(),
+      console.error,
+    )
   router.options.history.replace(path)
   const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: false, animated }).use(router).mount('#app')

@@ -18,7 +18,7 @@ export default definePackage({
   start() {
     startCountersInEachSession()
     registerPushesDuringSessions()
-    if (hasNativeMenu) void import('./menu/native-menu').then(({ connectNativeMenu }) => connectNativeMenu())
+    if (hasNativeMenu) void import('./menu/native-menu').then(({ keepNativeMenuInSync }) => keepNativeMenuInSync())
     router.afterEach(to => {
       $menu.close()
       if (to.meta.module) $menu.active = to.meta.module

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { mockSite } from '../../../site/testing'
 import { sessionBegins } from '@/global/session/session'
-import { updateSiteStyle } from './site-style'
+import { keepSiteStyleUpdated } from './site-style'
 
 const shown = () => document.documentElement.lastElementChild!.textContent
 
@@ -19,7 +19,7 @@ it('applies the stored stylesheet at once, and then a newer one, but no error pa
   localStorage.setItem('css', 'old {}')
   localStorage.setItem('cssBuildNumber', '2')
   site.next('core/css_build_number', { reply: '../../3' })
-  const started = updateSiteStyle()
+  const started = keepSiteStyleUpdated()
   expect(shown()).toBe('old {}')
   await started
   expect(shown()).toBe('old {}')
@@ -27,7 +27,7 @@ it('applies the stored stylesheet at once, and then a newer one, but no error pa
   css = 'new {}'
   sessionBegins.emit()
   await expect.poll(shown).toBe('new {}')
-  await updateSiteStyle()
+  await keepSiteStyleUpdated()
   expect([shown(), localStorage.getItem('cssBuildNumber')]).toEqual(['new {}', '3'])
   const folder = `${location.origin}/public/vozezezo/css/`
   expect(files).toEqual([`${folder}android_..%2F..%2F3.css`, `${folder}android_3.css`])

@@ -18,7 +18,7 @@ function applyStyle(css: string) {
 }
 
 /** Applies the stored stylesheet, and loads a newer one, now and whenever somebody signs in. */
-export function updateSiteStyle(): Promise<void> {
+export function keepSiteStyleUpdated(): Promise<void> {
   applyStyle(storage.get('css') ?? '')
   // Some sites return the number of the stylesheet only to members who are signed in.
   sessionBegins.add(loadStyleIfNewer)

@@ -32,7 +32,7 @@ async function loadMenuRegularly(): Promise<void> {
   timer = setTimeout(loadMenuRegularly, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
-function stopAndClearMenu() {
+function stopLoadingAndClearMenu() {
   clearTimeout(timer)
   latest++
   lines.value = []
@@ -45,7 +45,7 @@ export const $coreMenu = {
   start(): void {
     if ($session.isOpen()) void loadMenuRegularly()
     sessionBegins.add(loadMenuRegularly)
-    sessionEnds.add(stopAndClearMenu)
+    sessionEnds.add(stopLoadingAndClearMenu)
     // The site sends the labels in the app's language, so they're loaded again when the language changes.
     watch(phrases, () => $session.isOpen() && loadMenuRegularly())
   },

@@ -45,13 +45,18 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     share.value = $menu.opened === side ? 1 - moved : moved
   }
 
-  function completeDrag(event: TouchEvent) {
+  function endDragAndToggleIfSwiped(event: TouchEvent) {
     if (drag?.isHeld && completesSwipe(drag.offset, drag.getSpeed(event.timeStamp), getWidth())) $menu.toggle(side)
     endDrag()
   }
 
   // Android cancels the touch when it recognises its own gesture for going back.
-  const listeners = { touchstart: startDrag, touchmove: continueDrag, touchend: completeDrag, touchcancel: endDrag }
+  const listeners = {
+    touchstart: startDrag,
+    touchmove: continueDrag,
+    touchend: endDragAndToggleIfSwiped,
+    touchcancel: endDrag,
+  }
   for (const [name, listener] of Object.entries(listeners)) {
     document.addEventListener(name, listener as EventListener, { passive: true })
     onScopeDispose(() => document.removeEventListener(name, listener as EventListener))

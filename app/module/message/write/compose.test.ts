@@ -6,7 +6,7 @@ import { addAndStartPackage } from '@/global/navigation/routes'
 import { restoreKeptFormOrThrow } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
-import { createMessageForm, updateRecipientName } from './compose'
+import { createMessageForm, loadRecipientName } from './compose'
 
 addAndStartPackage(message)
 
@@ -47,7 +47,7 @@ it.each([
   async (sItemType, iItemId, name) => {
     mockSite()
     const { recipients } = open(sItemType, iItemId, 'Ana Prado')
-    await updateRecipientName(recipients, { sItemType, iItemId })
+    await loadRecipientName(recipients, { sItemType, iItemId })
     expect(recipients.chosen).toEqual([{ id: iItemId, name }])
   },
 )

@@ -27,7 +27,7 @@ function createRecipients({ sItemType = '', sModule, iItemId, sName = '' }: Comp
  * Replaces the recipient's name with the one that the site has. The name in the address can't be trusted, because anybody can
  * write a link with their own id and somebody else's name.
  */
-export async function updateRecipientName(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
+export async function loadRecipientName(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
   if (!to.chosen.length) return
   const id = readInteger(iItemId)
   const [api, data] =

@@ -8,7 +8,7 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
-const getEndFields = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
+const getEndValues = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
 /** Returns an error if the end is in the past. The stored end is allowed, so ended listings can still be edited. */
 function getPastEndError(time: unknown, { end_date }: Values, stored: unknown) {
@@ -29,7 +29,7 @@ function readFormValues({ auth, ...listing }: Reply): object {
     sCurrencyId: listing.sCurrency,
     aLocation: readPlace(listing.sLocation, listing.sLat, listing.sLong),
     bIsEnd: end ? 1 : 0,
-    ...getEndFields(end ? dayjs(end * 1000) : undefined),
+    ...getEndValues(end ? dayjs(end * 1000) : undefined),
     sAuthView: auth?.view,
   }
 }
@@ -45,7 +45,7 @@ const getChoiceField = (name: string, label: English, options: any) =>
 export default formScreen(({ id }) => ({
   title: id ? 'Edit Listing' : 'Post New Listing',
   load: id ? { api: 'vtlisting/formedit', data: { iListingId: id }, needs: 'aItem' } : { api: 'vtlisting/formadd' },
-  data: id ? { iListingId: id } : getEndFields(),
+  data: id ? { iListingId: id } : getEndValues(),
   fill: ({ aItem }) => (id ? readFormValues(aItem) : undefined),
   fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
     getTextField('sTitle', 'Title', "Title is required and can't be empty"),

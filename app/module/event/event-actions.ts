@@ -46,7 +46,7 @@ export class EventActions extends ItemController<EventItem> {
   }
 
   /** The actions that the event's page offers as buttons, because the member will most likely want one of them next. */
-  getNextSteps(): ItemAction[] {
+  getButtonActions(): ItemAction[] {
     const { item } = this
     return [
       ...this.getJoinActions(),

@@ -46,15 +46,15 @@ const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
 /** The actions in a group's menu, in lists and on the group's own page. */
 export class GroupActions extends ItemController<Group> {
   /** The actions with which the member joins the group or asks to, answers an invitation, or leaves. */
-  getRelationActions(): ItemAction[] {
+  getMembershipActions(): ItemAction[] {
     const [, ...entries] = relations.find(([holds]) => holds(this.item))!
     return entries.map(([text, api, ask, toast]) => ({ text, api, ask, toast }))
   }
 
   /** The actions that the group's page offers as buttons, because the member will most likely want one of them next. */
-  getNextSteps(): ItemAction[] {
+  getButtonActions(): ItemAction[] {
     if (this.item.isOwner()) return [{ text: 'Invite', run: this.chooseFriendsToInvite }]
-    return this.item.isMember() ? [] : this.getRelationActions()
+    return this.item.isMember() ? [] : this.getMembershipActions()
   }
 
   override getActions(): ItemAction[] {
@@ -69,7 +69,7 @@ export class GroupActions extends ItemController<Group> {
         show: isOwner && getPerm('group.delete'),
       }),
       { text: 'Message Members', address: this.messageAddress, show: isOwner },
-      ...this.getRelationActions(),
+      ...this.getMembershipActions(),
       { text: 'Invite', run: this.chooseFriendsToInvite, show: isOwner || item.canInvite() },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Share', run: this.onItemShare },

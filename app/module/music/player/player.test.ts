@@ -27,7 +27,7 @@ function play(length: number, steps: Step[], random = 0) {
     song => told.push(song.iSongId),
   )
   for (const step of steps) {
-    if (typeof step === 'number') player.playAt(step - 1)
+    if (typeof step === 'number') player.playSongAt(step - 1)
     else if (step === 'end') audio.dispatchEvent(new Event('ended'))
     else if (step === 'shuffle') player.isShuffling = true
     else if (step === 'repeat') player.isRepeating = true
@@ -59,7 +59,7 @@ it('stays at its song when the list is read again, although that has it twice', 
   const read = () => [1, 2, 1, 3].map(iSongId => ({ iSongId }))
   const songs = shallowRef(read())
   const { player } = open(() => songs.value)
-  player.playAt(2)
+  player.playSongAt(2)
   songs.value = read()
   await nextTick()
   expect(player.place).toBe(2)

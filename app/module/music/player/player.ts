@@ -95,7 +95,7 @@ export class Player extends BaseController {
   }
 
   /** Plays the song at this place of the list from its beginning, even if it's playing already. */
-  playAt(place: number): void {
+  playSongAt(place: number): void {
     this.place = place
     this.reportSongUnlessRepeated()
     this.startSong()
@@ -103,7 +103,7 @@ export class Player extends BaseController {
 
   private changeSongOrReportEnd(step: Step): void {
     const place = this.findPlaceToPlay(step)
-    if (place !== undefined) this.playAt(place)
+    if (place !== undefined) this.playSongAt(place)
     else if (step === 'end') this.reportSongUnlessRepeated()
   }
 

@@ -67,11 +67,11 @@ export class PhotoViewerController extends PhotoActions {
       refused: leave,
       take: this.showPhotosAndLoadMore,
     })
-    onDestroyed(photoDeleted.add(this.removeDeletedAndReload))
+    onDestroyed(photoDeleted.add(this.removeUnlessInViewAndReload))
   }
 
   /** Removes a photo unless it's the one in view: after that one was deleted, the viewer closes. */
-  private removeDeletedAndReload(id: Id): void {
+  private removeUnlessInViewAndReload(id: Id): void {
     if (isSameId(this.item.getId(), id)) return
     this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
     // Starts again with the first pages for two reasons: on the server the later photos have moved up, so the next page

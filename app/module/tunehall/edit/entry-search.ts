@@ -33,7 +33,7 @@ export class EntrySearch extends BaseController {
   }
 
   /** Returns the entry with this name, ignoring upper and lower case, or else a new one with the name as its id. */
-  async findOrCreate(typed: string): Promise<TuneEntry> {
+  async findEntryOrUseTyped(typed: string): Promise<TuneEntry> {
     const found = await this.search(typed)
     const name = typed.trim()
     const isSame = ({ sTitle }: TuneEntry) => plainText(sTitle).toLowerCase() === name.toLowerCase()

@@ -1,7 +1,7 @@
 import { defineScreens, type Screen } from '@/global/screens'
 
 /** A screen before the sign-in: it opens without a session, ends an open one, and usually isn't added to the history. */
-const getEntryScreen = (path: string, component: Screen['component'], more?: Partial<Screen>): Screen => ({
+const getSignedOutScreen = (path: string, component: Screen['component'], more?: Partial<Screen>): Screen => ({
   path,
   component,
   history: false,
@@ -13,16 +13,16 @@ const getEntryScreen = (path: string, component: Screen['component'], more?: Par
 const importSignupPage = () => import('./signup-page.vue')
 
 export default defineScreens([
-  getEntryScreen('/login', () => import('./entry-page.vue'), { history: { isRoot: true } }),
-  getEntryScreen('/signup/welcome', () => import('./welcome-slides.vue')),
-  getEntryScreen('/forgot-password', () => import('./forgot-password-form')),
-  getEntryScreen('/signup', importSignupPage),
-  getEntryScreen('/signup/:sHashTrack', importSignupPage, { sample: '/signup/a-code', invites: true }),
-  getEntryScreen('/signup-partner/:sHashInvitePartner', importSignupPage, {
+  getSignedOutScreen('/login', () => import('./entry-page.vue'), { history: { isRoot: true } }),
+  getSignedOutScreen('/signup/welcome', () => import('./welcome-slides.vue')),
+  getSignedOutScreen('/forgot-password', () => import('./forgot-password-form')),
+  getSignedOutScreen('/signup', importSignupPage),
+  getSignedOutScreen('/signup/:sHashTrack', importSignupPage, { sample: '/signup/a-code', invites: true }),
+  getSignedOutScreen('/signup-partner/:sHashInvitePartner', importSignupPage, {
     sample: '/signup-partner/a-code',
     invites: true,
   }),
-  getEntryScreen('/signup-welcome', importSignupPage, { props: { intro: true }, history: { isRoot: true } }),
-  getEntryScreen('/signin', () => import('./signin-page.vue')),
+  getSignedOutScreen('/signup-welcome', importSignupPage, { props: { intro: true }, history: { isRoot: true } }),
+  getSignedOutScreen('/signin', () => import('./signin-page.vue')),
   { path: '/user/landing', component: () => import('./landing-page.vue') },
 ])

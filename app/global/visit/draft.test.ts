@@ -13,14 +13,14 @@ it('empties the sheet for the next text, and puts a refused text back as soon as
   const site = mockSite()
   mockDialogs()
   const scope = effectScope()
-  const { newHabit, addHabit } = scope.run(() => new Habits())!
+  const { newHabit, saveNewHabit } = scope.run(() => new Habits())!
   let refuse = () => {}
   const refusal = new Promise(done => (refuse = () => done({ error_code: 1 })))
   site.next('goal/habitAdd', { reply: refusal })
   // The same text can be sent twice, as in "ha" and "ha".
   const adding = ['Sing', 'Sing'].map(title => {
     newHabit.held.title = title
-    return addHabit()
+    return saveNewHabit()
   })
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing', 'Sing'])
   scope.stop()
@@ -31,7 +31,7 @@ it('empties the sheet for the next text, and puts a refused text back as soon as
   refuse()
   await Promise.all(adding)
   expect(next.newHabit.held.title).toBe('Draw')
-  await next.addHabit()
+  await next.saveNewHabit()
   expect(next.newHabit.held.title).toBe('Sing')
   expect(site.asked('goal/habitAdd').map(({ title }) => title)).toEqual(['Sing', 'Sing', 'Draw'])
 })
@@ -39,10 +39,10 @@ it('empties the sheet for the next text, and puts a refused text back as soon as
 it('puts a refused text back also when the member empties the sheet', async () => {
   const site = mockSite()
   mockDialogs()
-  const { newHabit, addHabit } = new Habits()
+  const { newHabit, saveNewHabit } = new Habits()
   newHabit.held.title = 'Sing'
   site.next('goal/habitAdd', 'refuse')
-  const adding = addHabit()
+  const adding = saveNewHabit()
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing'])
   newHabit.held.title = 'Draw'
   await adding
@@ -58,10 +58,10 @@ it('puts a refused text back also when the member empties the sheet', async () =
 it('puts back all texts in the next session, one after another', async () => {
   const site = mockSite()
   const { alert } = mockDialogs()
-  const { newHabit, addHabit } = new Habits()
+  const { newHabit, saveNewHabit } = new Habits()
   site.next('goal/habitAdd', 'lose')
   newHabit.held.title = 'Sing'
-  void addHabit()
+  void saveNewHabit()
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing'])
   newHabit.held.title = 'Draw'
   endSession()
@@ -70,7 +70,7 @@ it('puts back all texts in the next session, one after another', async () => {
   const next = new Habits()
   expect(next.newHabit.held.title).toBe('Sing')
   expect(alert.mock.calls.join()).toContain('“Sing” was being sent')
-  await next.addHabit()
+  await next.saveNewHabit()
   expect(next.newHabit.held.title).toBe('Draw')
 })
 

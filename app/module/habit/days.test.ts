@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { getMenuPlace, getMonthNameAndDays, getCell, toMonthsSinceYear0, toWeekdayWeekYear } from './days'
+import { getDayMenuPlace, getMonthNameAndDays, getCalendarCell, toMonthsSinceYear0, toWeekdayWeekYear } from './days'
 
 it.each([
   ['2024-01-01', 1, 1],
@@ -26,7 +26,7 @@ it.each([
   [2025, 12, 'Dec 2025', 31, { column: 3, row: 4 }],
 ])('%i/%i is laid out in weeks', (year, month, name, length, place) => {
   const { days, ...rest } = getMonthNameAndDays(toMonthsSinceYear0({ year, month }))
-  expect([rest.name, days.length, getCell(days.at(-1)!)]).toEqual([name, length, place])
+  expect([rest.name, days.length, getCalendarCell(days.at(-1)!)]).toEqual([name, length, place])
 })
 
 it.each([
@@ -36,5 +36,5 @@ it.each([
   ['in the last of four weeks', [28, 2, 2026], [2, 2026], { column: 6, row: 3, isAbove: true }],
   ['after turning to a shorter month', [31, 1, 2027], [2, 2026], { column: 0, row: 3, isAbove: true }],
 ] as const)('opens the menu of a day within its month: %s', (_where, [day, month, year], shown, place) => {
-  expect(getMenuPlace({ day, month, year }, toMonthsSinceYear0({ month: shown[0], year: shown[1] }))).toEqual(place)
+  expect(getDayMenuPlace({ day, month, year }, toMonthsSinceYear0({ month: shown[0], year: shown[1] }))).toEqual(place)
 })

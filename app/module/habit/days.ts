@@ -20,13 +20,13 @@ export function getToday(): Day {
 const DAY = 86_400_000
 
 // In UTC, because there every day has 24 hours.
-const toDate = ({ day, month, year }: Day) => new Date(Date.UTC(year, month - 1, day))
-const getWeekday = (day: Day) => toDate(day).getUTCDay()
+const toUtcDate = ({ day, month, year }: Day) => new Date(Date.UTC(year, month - 1, day))
+const getWeekday = (day: Day) => toUtcDate(day).getUTCDay()
 
 /** The form in which the site expects a day. Weeks begin on Sunday, and the first one contains 1 January. */
 export function toWeekdayWeekYear(day: Day) {
   const newYear = { day: 1, month: 1, year: day.year }
-  const passed = (toDate(day).getTime() - toDate(newYear).getTime()) / DAY
+  const passed = (toUtcDate(day).getTime() - toUtcDate(newYear).getTime()) / DAY
   return { day: getWeekday(day), week: Math.floor((passed + getWeekday(newYear)) / 7) + 1, year: day.year }
 }
 
@@ -38,7 +38,7 @@ export const toMonthsSinceYear0 = ({ month, year }: Pick<Day, 'month' | 'year'>)
 export function getMonthNameAndDays(months: MonthsSinceYear0) {
   const year = Math.floor(months / 12)
   const month = (months % 12) + 1
-  const length = toDate({ day: 0, month: month + 1, year }).getUTCDate()
+  const length = toUtcDate({ day: 0, month: month + 1, year }).getUTCDate()
   return {
     name: dayjs(new Date(year, month - 1)).format('MMM YYYY'),
     days: Array.from({ length }, (_, i): Day => ({ day: i + 1, month, year })),
@@ -51,7 +51,7 @@ interface Cell {
   row: number
 }
 
-export function getCell(day: Day): Cell {
+export function getCalendarCell(day: Day): Cell {
   const blanks = getWeekday({ ...day, day: 1 })
   return { column: getWeekday(day), row: Math.floor((blanks + day.day - 1) / 7) }
 }
@@ -60,9 +60,9 @@ export function getCell(day: Day): Cell {
  * The menu of a day opens below the day's week. In the fifth and the last week it opens above, so that it stays within
  * the calendar. If the member then turns to a month with fewer weeks, the menu moves up to the last one.
  */
-export function getMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { isAbove: boolean } {
-  const { column, row } = getCell(day)
-  const last = getCell(getMonthNameAndDays(shownMonth).days.at(-1)!).row
+export function getDayMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { isAbove: boolean } {
+  const { column, row } = getCalendarCell(day)
+  const last = getCalendarCell(getMonthNameAndDays(shownMonth).days.at(-1)!).row
   return { column, row: Math.min(row, last), isAbove: row === 4 || row >= last }
 }
 

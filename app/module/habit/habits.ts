@@ -19,7 +19,7 @@ export class Habits extends ListController<Habit> {
   }
 
   /** Sends `newHabit`. Returns true once the site has saved it. */
-  addHabit(): Promise<boolean> {
+  saveNewHabit(): Promise<boolean> {
     const whenDone = ({ data }: Reply) => this.addCreatedOrReload(data, 'id', 'title')
     return this.newHabit.send(habit => this.send('goal/habitAdd', habit, { ...changeByGet, anew: true, whenDone }))
   }

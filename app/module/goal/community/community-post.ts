@@ -30,6 +30,7 @@ export class CommunityPost extends Composer {
     return this.isProcessing ? 'sent' : this.entered.isUnsaved() ? 'written' : 'blank'
   }
 
+  /** Opens the form too, so that the member sees the restored text. */
   protected override restoreEntered(entered: object): void {
     super.restoreEntered(entered)
     this.isOpen = true

@@ -21,7 +21,7 @@ it('updates the due dates that a completed task has moved, even if a task was ad
   }
   site.next(done, { reply })
   const completing = vm.toggleTaskDone(task!)
-  vm.showNewTask({ data: { id: 1, title: 'The first of all', deadline_txt: 'Jan 1, 2020' } })
+  vm.addCreatedTaskToList({ data: { id: 1, title: 'The first of all', deadline_txt: 'Jan 1, 2020' } })
   await completing
 
   expect(task!.isDone()).toBe(true)
@@ -56,7 +56,7 @@ it('shows a new task only once if the goal was reloaded before the response to c
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const { length } = vm.milestones
-  vm.showNewTask({ data: { id: '74', title: 'First 10 km', deadline_txt: 'Jan 1, 2040' } })
+  vm.addCreatedTaskToList({ data: { id: '74', title: 'First 10 km', deadline_txt: 'Jan 1, 2040' } })
   expect(vm.milestones).toHaveLength(length)
 })
 

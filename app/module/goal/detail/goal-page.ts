@@ -31,7 +31,7 @@ export class GoalPage extends ItemController<Goal> {
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
-    this.newTask = new NewTask(iGoalId, this.showNewTask, dateFormat)
+    this.newTask = new NewTask(iGoalId, this.addCreatedTaskToList, dateFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], take: this.showLoadedGoal })
     // The same goal has several addresses. Only this one stays in the history, so that going back doesn't show the goal
     // a second time.
@@ -113,7 +113,7 @@ export class GoalPage extends ItemController<Goal> {
     void openModal(() => import('../task/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   /** Adds a task that was just created to the list. */
-  showNewTask({ data }: Reply): void {
+  addCreatedTaskToList({ data }: Reply): void {
     // Without an id, the task appears only after the reload below. After a slow reply, the list may already contain the task.
     if (data?.id && !this.milestones.some(task => isSameId(task.getId(), data.id))) {
       this.addedTask = Task.from(data)

@@ -21,7 +21,7 @@ export class GoalInvite extends Invitation {
   /** Invites the chosen people, then opens the goal. */
   sendInvite(): Promise<void> {
     return this.inviteAndOpenGoal('goal/memberInvite', async () => {
-      await this.ensureSearchedAndChosen()
+      await this.throwUnlessSearchedAndChosen()
       const { sIds, sEmail, iGoalId } = this
       return { sIds, sEmail, iGoalId, iMethod: 1 }
     })

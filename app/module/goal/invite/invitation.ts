@@ -64,7 +64,7 @@ export class Invitation extends MemberSearch {
    * searching for it, this searches for it and throws, so that they see the result before anything is sent. A typed
    * e-mail address that belongs to no member is chosen at once, without an error.
    */
-  async ensureSearchedAndChosen(): Promise<void> {
+  async throwUnlessSearchedAndChosen(): Promise<void> {
     const { searchData } = this
     const { sSearch } = searchData
     if (!isEmpty(sSearch) && sSearch !== searchData.last) {

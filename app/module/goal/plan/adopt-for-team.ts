@@ -9,7 +9,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { getNewGoalAddress } from '../model/new-goal-address'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { removeQuestionsFromHistory } from './adoption'
-import { trackAdoption } from './pending-adoption'
+import { trackAdoptionAndNotify } from './pending-adoption'
 
 type Team = { id: Id; title: string }
 
@@ -83,7 +83,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       },
     ],
     api: 'goal/addGoalAdopt',
-    sending: { via: () => trackAdoption(iId, adoptForChosenOrNewTeam()) },
+    sending: { via: () => trackAdoptionAndNotify(iId, adoptForChosenOrNewTeam()) },
     whenDone: () => removeQuestionsFromHistory(iId, iCategoryId),
     next: getNewGoalAddress,
   }

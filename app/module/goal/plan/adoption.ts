@@ -5,7 +5,7 @@ import { $history } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { getNewGoalAddress } from '../model/new-goal-address'
-import { isBeingAdopted, trackAdoption } from './pending-adoption'
+import { isBeingAdopted, trackAdoptionAndNotify } from './pending-adoption'
 import type { Plan } from './plan'
 
 /** The screens that ask whether a plan becomes a personal goal or a team's, and which team's. */
@@ -22,7 +22,7 @@ export function removeQuestionsFromHistory(iPlanId: Id, iCategoryId: Id): void {
 function findQuestionPath(plan: Plan, iTeamId?: Id): string | undefined {
   if (!plan.getCategories('group').length) return
   const question = plan.getCategories('individual').length && !iTeamId ? 'choose-plan' : 'create-team'
-  const path = toQuestionPath(question, plan.getId(), plan.getTeamCategory())
+  const path = toQuestionPath(question, plan.getId(), plan.getNewTeamCategory())
   return iTeamId ? `${path}?team=${iTeamId}` : path
 }
 
@@ -64,7 +64,7 @@ export class Adoption extends BaseController {
   /** Creates a personal goal from a plan. Returns undefined on failure. After success, stays busy until `onReturnToScreen`. */
   async createPersonalGoal(iPlanId: Id, whenDone?: () => void): Promise<Reply | undefined> {
     const api = 'goal/addGoalAdopt'
-    const via = (data: object) => trackAdoption(iPlanId, $http2.post(api, data))
+    const via = (data: object) => trackAdoptionAndNotify(iPlanId, $http2.post(api, data))
     const reply = await this.send<Reply>(api, { iId: iPlanId, sType: 'individual' }, { via, whenDone })
     // Prevents a second tap while the goal opens. `onReturnToScreen` resets it when the member comes back.
     if (reply) this.isProcessing = true

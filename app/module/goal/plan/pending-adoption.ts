@@ -11,7 +11,7 @@ const toKey = (iPlanId: Id) => `adoption of plan ${iPlanId}`
 export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(iPlanId))
 
 /** Until `adopting` has ended, no screen offers to adopt the plan again. Otherwise there could be a second goal. */
-export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
+export async function trackAdoptionAndNotify(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
   const [visit] = visits.value
   const key = toKey(iPlanId)
   $globalData.set(key, adopting)

@@ -26,7 +26,7 @@ export class Plan extends Goal {
   }
 
   /** The category for a new team that is created for this plan. Business comes first if the plan suits both. */
-  getTeamCategory(): string {
+  getNewTeamCategory(): string {
     const categories = this.getCategories('group')
     const suitsBoth = categories.length === 2
     return suitsBoth || categories[0] === BUSINESS ? BUSINESS : SPORTS

@@ -40,7 +40,7 @@ it('puts an item back in its place, whatever was added or removed since', async 
   removeRow(habit!)
   removeRow(task!)
   post.mockResolvedValueOnce(row('goal_todo', 3))
-  await vm.addTodo()
+  await vm.saveNewTodo()
   await vm.reopenLastCompleted()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
@@ -107,7 +107,7 @@ it('keeps a to-do that was refused after the member left the planner, until it i
     const vm = scope.run(() => new Planner())!
     vm.newTodo.held.title ||= 'Buy shoes'
     if (answer) site.next('goal/todoSave', answer)
-    const adding = vm.addTodo()
+    const adding = vm.saveNewTodo()
     scope.stop()
     await adding
     return new Planner().newTodo.held.title
@@ -123,7 +123,7 @@ it('loads a new to-do that the response lacks', async () => {
   await vm.loadMore()
   vm.newTodo.held.title = 'Buy shoes'
   site.next('goal/todoSave', { change: () => true })
-  expect(await vm.addTodo()).toBe(true)
+  expect(await vm.saveNewTodo()).toBe(true)
   await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')
 })
 
@@ -134,7 +134,7 @@ it('shows a to-do that was saved although the response got lost', async () => {
   await vm.loadMore()
   vm.newTodo.held.title = 'Buy shoes'
   site.next('goal/todoSave', { change: () => undefined })
-  expect(await vm.addTodo()).toBe(false)
+  expect(await vm.saveNewTodo()).toBe(false)
   await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')
 })
 

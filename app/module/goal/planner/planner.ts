@@ -40,8 +40,8 @@ export function preloadPlanner(isDrawn: Promise<void>): void {
   $globalData.set(FIRST_ROWS, rows)
   // If the planner is the first screen, it has already taken the rows. If the app opens another screen first, for example
   // from a notification, the rows are dropped, because they would be outdated by the time the planner opens.
-  const dropRows = () => setTimeout(takePreloadedRows)
-  isDrawn.then(dropRows, dropRows)
+  const dropRowsUnlessTaken = () => setTimeout(takePreloadedRows)
+  isDrawn.then(dropRowsUnlessTaken, dropRowsUnlessTaken)
 }
 
 /** The weekly planner: to-dos, tasks of goals and habits in one list. */
@@ -80,7 +80,7 @@ export class Planner extends ListController<PlannerItem> {
   }
 
   /** Sends `newTodo`. Returns true once the site has saved it. */
-  addTodo(): Promise<boolean> {
+  saveNewTodo(): Promise<boolean> {
     const whenDone = (reply: Reply) => this.addCreatedOrReload(reply, 'iId', 'sType', 'sTitle')
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }

@@ -26,14 +26,14 @@ const times = [
 ] as const
 
 /** Returns the next of the `times`. If today's last one has passed, that's the first one of tomorrow. */
-function suggestReminder(now: Dayjs) {
+function suggestReminderTime(now: Dayjs) {
   const time = times.find(({ value }) => value > now.format('HH:mm'))?.value
   return { day: now.add(time ? 0 : 1, 'day').format(DAY), time: time ?? times[0]!.value }
 }
 
 /** Reads a saved reminder, or suggests a time if there is none. */
 export function readOrSuggestReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
-  const next = suggestReminder(today)
+  const next = suggestReminderTime(today)
   // For an iPhone, the site sends the hour and the minute separately, and "am" or "pm" in the field `timezone`.
   const half = /^[ap]m$/i.test(timezone) ? timezone : ''
   const parts = hour === undefined ? '' : `${hour}:${String(minute ?? 0).padStart(2, '0')} ${half}`

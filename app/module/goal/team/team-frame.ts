@@ -44,7 +44,7 @@ export class TeamController extends BaseController {
   async goRoadmap(): Promise<void> {
     if (!this.team.stats) await this.loader.load()
     const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[readInteger(this.team.iCategory)]
-    if (screen && !this.closed) this.openTeamScreen(screen)
+    if (screen && !this.closed) this.switchToTeamScreen(screen)
   }
 
   /** Opens the menu that links the screens of the team. */
@@ -52,7 +52,7 @@ export class TeamController extends BaseController {
     // Updates the statistics, which the member may have changed. The menu doesn't wait for the reply, so an entry that
     // depends on it may only appear when the menu is opened again.
     void this.loader.reloadIfOutdated(true)
-    const open = (screen: string) => () => this.openTeamScreen(screen)
+    const open = (screen: string) => () => this.switchToTeamScreen(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },
       { text: 'This Week', run: open('team_goal_focus') },
@@ -70,7 +70,7 @@ export class TeamController extends BaseController {
   }
 
   /** Opens another screen of the team instead of this one, so that going back leads to the team's goals. */
-  openTeamScreen(screen: string): void {
+  switchToTeamScreen(screen: string): void {
     const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
     const { path } = router.currentRoute.value
     if (path === getPath(screen)) return

@@ -58,9 +58,9 @@ it('loads the kind of a team again to open its road map, if the first response g
   site.next('goal/teamGoalHomeDetail', 'lose')
   const vm = new TeamController('2')
   await expect.poll(() => vm.loader.hasLoadFailed).toBe(true)
-  const openTeamScreen = vi.spyOn(vm, 'openTeamScreen').mockReturnValue()
+  const switchToTeamScreen = vi.spyOn(vm, 'switchToTeamScreen').mockReturnValue()
   await vm.goRoadmap()
-  expect(openTeamScreen).toHaveBeenCalledWith('team_goal_roadmap_sport')
+  expect(switchToTeamScreen).toHaveBeenCalledWith('team_goal_roadmap_sport')
 })
 
 it('withdraws a permission even if the response to granting it did not contain it', async () => {

@@ -13,7 +13,7 @@ import { waitForPicksOrThrow } from '@/global/visit/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
-import { isComplete, toOwnGoalBody, toTeamGoalsBody } from './goal-body'
+import { hasTitleAndDeadline, toOwnGoalBody, toTeamGoalsBody } from './goal-body'
 import { getPickedPhotoUrl, type GoalDraft, isUntouched } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
@@ -156,7 +156,7 @@ export class GoalAdd extends BaseController {
       if (!goal!.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
       return { body: toOwnGoalBody(goal!, this.iCategoryId), photos: [getPickedPhotoUrl(goal!)] }
     }
-    if (await this.ownMaker.createAndUploadPhotos(prepare, this.own.getIncompleteWarning()))
+    if (await this.ownMaker.createItemThenUploadPhotos(prepare, this.own.getIncompleteWarning()))
       this.goToPage('#/app/goal/my-goals')
   }
 
@@ -168,7 +168,7 @@ export class GoalAdd extends BaseController {
 
   /** Only complete goals are sent. */
   private get completeTeamGoals(): GoalDraft[] {
-    return this.team.goals.filter(isComplete)
+    return this.team.goals.filter(hasTitleAndDeadline)
   }
   /** Goes on to the road map if at least one goal is complete. Nothing is sent yet. */
   async saveTeamGoal(): Promise<void> {
@@ -201,7 +201,7 @@ export class GoalAdd extends BaseController {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const prepare = async () => {
       await waitForPicksOrThrow()
-      await invitation.ensureSearchedAndChosen()
+      await invitation.throwUnlessSearchedAndChosen()
       const body = {
         ...createData,
         iCategoryId,
@@ -214,7 +214,7 @@ export class GoalAdd extends BaseController {
       }
       return { body, photos: this.completeTeamGoals.map(getPickedPhotoUrl) }
     }
-    if (!(await this.teamMaker.createAndUploadPhotos(prepare))) return
+    if (!(await this.teamMaker.createItemThenUploadPhotos(prepare))) return
     const { team_id } = this.teamMaker.made!
     this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')
   }

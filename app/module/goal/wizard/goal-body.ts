@@ -45,14 +45,14 @@ export const toOwnGoalBody = (goal: GoalDraft, iCategoryId: Id) => ({
 })
 
 /** A team's goal is complete once it has a title, and its first task has a deadline. */
-export const isComplete = ({ title, tasks }: GoalDraft): boolean => !isEmpty(title) && !!tasks[0]?.deadline
+export const hasTitleAndDeadline = ({ title, tasks }: GoalDraft): boolean => !isEmpty(title) && !!tasks[0]?.deadline
 
 /** Leaves out the incomplete goals. */
 export function toTeamGoalsBody(goals: GoalDraft[]) {
   const aGoals: Record<string, object> = {}
   const aMilestones: Record<string, TaskBody> = {}
   goals.forEach((goal, i) => {
-    if (!isComplete(goal)) return
+    if (!hasTitleAndDeadline(goal)) return
     const name = `goal_${i + 1}`
     aGoals[name] = {
       sTitle: goal.title,
@@ -68,15 +68,15 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
 /** Returns the titles of the goals and tasks in which something was entered that won't be sent. */
 export const getIncompleteTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
-    if (isTeam && !isComplete(goal)) return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
+    if (isTeam && !hasTitleAndDeadline(goal)) return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
     const toBody = isTeam ? toTeamTaskBody : toOwnTaskBody
     return goal.tasks.flatMap((task, i) =>
-      isTaskIncomplete(task, toBody(task, i)) ? [task.text.trim() || task.title.trim() || t('Task %s', i + 1)] : [],
+      hasUnsentInput(task, toBody(task, i)) ? [task.text.trim() || task.title.trim() || t('Task %s', i + 1)] : [],
     )
   })
 
 /** Whether something that was entered for the task isn't in `body`, which will be sent. */
-function isTaskIncomplete(task: TaskDraft, body?: TaskBody): boolean {
+function hasUnsentInput(task: TaskDraft, body?: TaskBody): boolean {
   const { text, title, parts, deadline } = task
   if (!body) return !isBlank(task) || !!title
   return (!isEmpty(text) && text !== body.sTitle) || joinDayParts(parts) !== joinDayParts(deadline!)

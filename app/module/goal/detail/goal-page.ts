@@ -146,7 +146,7 @@ export class GoalPage extends ItemController<Goal> {
   }
 
   /** Completes an open task and reopens a done one. Congratulates the member if that has completed the goal. */
-  async toggleTaskDone(task: Task): Promise<void> {
+  async toggleTaskDoneIfAllowed(task: Task): Promise<void> {
     const swipe = task.getSwipeEffect()
     if (!this.canDrag(task) || swipe === 'springBack') return
     const data = {

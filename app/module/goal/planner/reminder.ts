@@ -89,7 +89,7 @@ export class Reminder extends BaseController {
   async saveReminderAndClose(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
     const reply = await this.send('goal/todoReminderSave', data, this.sending)
-    if (reply) this.showReminderAndClose(reply.remindTime, reply.bExpired)
+    if (reply) this.showReminderInRowAndClose(reply.remindTime, reply.bExpired)
     if (reply && !reply.remindTime) itemOutdated.emit(this.item)
   }
 
@@ -97,11 +97,11 @@ export class Reminder extends BaseController {
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
     const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, needs: false })
-    if (reply) this.showReminderAndClose(false, false)
+    if (reply) this.showReminderInRowAndClose(false, false)
   }
 
   /** Shows the new reminder in the planner's row, and closes the panel. */
-  private showReminderAndClose(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
+  private showReminderInRowAndClose(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
     Object.assign(this.item, { remindTime, bExpired })
     this.close()
   }

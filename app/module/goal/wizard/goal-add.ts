@@ -13,7 +13,7 @@ import { waitForPicksOrThrow } from '@/global/visit/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
-import { hasTitleAndDeadline, toOwnGoalBody, toTeamGoalsBody } from './goal-body'
+import { hasTitleAndDeadline, toOwnGoalBody, toCompleteTeamGoalsBody } from './goal-body'
 import { getPickedPhotoUrl, type GoalDraft, isUntouched } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
@@ -205,7 +205,7 @@ export class GoalAdd extends BaseController {
       const body = {
         ...createData,
         iCategoryId,
-        ...toTeamGoalsBody(team.goals),
+        ...toCompleteTeamGoalsBody(team.goals),
         ...toEntriesBody(entries),
         aPathlyn: toAllSeriesBody(series, team.goals),
         sIds: invitation.sIds,

@@ -47,8 +47,7 @@ export const toOwnGoalBody = (goal: GoalDraft, iCategoryId: Id) => ({
 /** A team's goal is complete once it has a title, and its first task has a deadline. */
 export const hasTitleAndDeadline = ({ title, tasks }: GoalDraft): boolean => !isEmpty(title) && !!tasks[0]?.deadline
 
-/** Leaves out the incomplete goals. */
-export function toTeamGoalsBody(goals: GoalDraft[]) {
+export function toCompleteTeamGoalsBody(goals: GoalDraft[]) {
   const aGoals: Record<string, object> = {}
   const aMilestones: Record<string, TaskBody> = {}
   goals.forEach((goal, i) => {
@@ -66,7 +65,7 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
 }
 
 /** Returns the titles of the goals and tasks in which something was entered that won't be sent. */
-export const getIncompleteTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
+export const getTitlesWithUnsentInput = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
     if (isTeam && !hasTitleAndDeadline(goal)) return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
     const toBody = isTeam ? toTeamTaskBody : toOwnTaskBody

@@ -3,7 +3,7 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
-import { getIncompleteTitles } from '../goal-body'
+import { getTitlesWithUnsentInput } from '../goal-body'
 import { GoalDraft, isBlank, isUntouched, toGoalDraft, joinDayParts, TaskDraft } from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
@@ -87,7 +87,7 @@ export class GoalFields extends BaseController {
 
   /** Returns a question for the member if they have entered something incomplete, which won't be sent. */
   getIncompleteWarning(): Sentence | undefined {
-    const names = getIncompleteTitles(this.goals, this.isTeam).map(escapeHTML)
+    const names = getTitlesWithUnsentInput(this.goals, this.isTeam).map(escapeHTML)
     if (names.length) return ['Go on without what is not complete yet?\n%s', names.join('\n')]
   }
 

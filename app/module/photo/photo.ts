@@ -44,7 +44,7 @@ export class Photo extends Model {
   }
 
   /** The title, if somebody has entered one. Until then the site sends the file name, and this returns an empty text. */
-  getCaption(): string {
+  getEnteredTitle(): string {
     const title = plainText(this.getTitle())
     return /^\S+\.(jpe?g|png|gif|webp|heic)$/i.test(title) ? '' : title
   }

@@ -63,7 +63,9 @@ export abstract class ChatClient extends ChatState {
   constructor(kind: ChatKind) {
     super(kind)
     this.outbox = markRaw(new Outbox(this))
-    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.reportNewlyFailed, { immediate: true })
+    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.showToastForNewlyFailed, {
+      immediate: true,
+    })
   }
 
   /** Starts to receive messages. */
@@ -149,7 +151,7 @@ export abstract class ChatClient extends ChatState {
    * Shows a toast with the names of the partners to whom messages weren't delivered. It leaves out those whose conversation is
    * open, and those for whom there was a toast before, because the list of partners marks them, too.
    */
-  private reportNewlyFailed(failed: Outgoing[]): void {
+  private showToastForNewlyFailed(failed: Outgoing[]): void {
     const isKnown = ({ partner }: Outgoing) =>
       this.isCurrent(partner) || failed.some(other => other.isTold && isSameId(other.partner, partner))
     const unknown = failed.filter(sent => !isKnown(sent))

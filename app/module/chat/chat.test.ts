@@ -148,7 +148,7 @@ it.each(['chat', 'cometchat'] as const)(
     const said = between(1, 2).filter(({ kind }) => kind !== 'sticker')
     const getIds = () => thread.items.map(item => item.getId())
     expect(getIds()).toEqual(said.map(({ id }) => id).slice(-thread.items.length))
-    for (let pages = 0; pages < 12; pages++) await thread.loadOlderOrReload()
+    for (let pages = 0; pages < 12; pages++) await thread.refresh()
     expect(getIds()).toEqual(said.map(({ id }) => id))
   },
 )
@@ -163,7 +163,7 @@ it('sends messages one after the other, and shows which are sent, delivered and 
   client.sendText(2, '<3 & more')
   site.next('chat/sendmessage', 'refuse')
   client.sendText(2, 'Refused')
-  await thread.loadOlderOrReload()
+  await thread.refresh()
   // The second must not overtake the first.
   expect(site.asked('chat/sendmessage')).toHaveLength(1)
   expect(getRows(thread).slice(-2)).toEqual([
@@ -848,7 +848,7 @@ it('neither loses nor duplicates messages when the socket breaks', async () => {
 
   // A message that arrives while the thread is loaded again stays, and invalid data is ignored.
   site.next('vtchat/threadInfo', { reply: { aMessages: [] } })
-  const reading = thread.loadOlderOrReload()
+  const reading = thread.refresh()
   write('Six')
   for (const data of ['null', '{', '{"action":"echo","method":"sendMessageAsTextRes","data":"?"}'])
     lines[1]!.onmessage!({ data })

@@ -79,7 +79,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   }
 
   /** Loads older messages, or the newest ones again if the server sends only those. */
-  async loadOlderOrReload(): Promise<void> {
+  override async refresh(): Promise<void> {
     if (this.client.kind.thread.isShort && !this.isFirstLoad) await this.reloadNewestPage()
     else await super.refresh()
   }

@@ -14,29 +14,29 @@ export function focusNextOrSubmitOnEnter(): void {
 const isShown = (field: Element) => field.getClientRects().length > 0
 
 /** Includes fields without a keyboard, such as lists. */
-const getVisibleFields = (form: HTMLFormElement) =>
+const getVisibleEnabledFields = (form: HTMLFormElement) =>
   [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
 
 /** This is set as an attribute, because some browsers lack the property `enterKeyHint`. */
 const HINT = 'enterkeyhint'
 
-function movesOnWithEnter(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
+function movesOrSubmitsWithEnter(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
   const hint = field.getAttribute(HINT)
   return hint ? ['next', 'go'].includes(hint) : field instanceof HTMLInputElement
 }
 
 function labelEnterKeys(form: HTMLFormElement | null) {
   if (!form) return
-  const fields = getVisibleFields(form)
+  const fields = getVisibleEnabledFields(form)
   for (const field of fields)
-    if (movesOnWithEnter(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
+    if (movesOrSubmitsWithEnter(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
 }
 
 function focusNextOrSubmit(event: KeyboardEvent) {
   const field = event.target as Element
-  if (event.key !== 'Enter' || !movesOnWithEnter(field) || !field.form) return
+  if (event.key !== 'Enter' || !movesOrSubmitsWithEnter(field) || !field.form) return
   labelEnterKeys(field.form)
-  const fields = getVisibleFields(field.form)
+  const fields = getVisibleEnabledFields(field.form)
   const next = fields[fields.indexOf(field) + 1]
   const isLine = field instanceof HTMLInputElement
   if (!fields.includes(field) || (isLine && !next)) return

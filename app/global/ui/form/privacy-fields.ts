@@ -12,7 +12,7 @@ export interface PrivacyChoices {
  *     fields: (_data, choices) => [{ name: 'title', … }, ...getPrivacyFields(choices)],
  */
 export function getPrivacyFields({ viewOptions, commentOptions }: PrivacyChoices, view = 'everyone', comment = view) {
-  const getFirstValue = (options: Option[] | undefined, other: string) => readOptions(options)[0]?.value ?? other
+  const getFirstValue = (options: Option[] | undefined, fallback: string) => readOptions(options)[0]?.value ?? fallback
   return [
     {
       name: 'auth_view',

@@ -46,17 +46,17 @@ it.each([
   },
 ])('follows $name', ({ moves, goesOn, isHeld, offset }) => {
   const drag = new Drag({ x: 50, y: 50, time: 0 })
-  const answers = moves.map(([x, y], i) => drag.move({ x: 50 + x!, y: 50 + y!, time: (i + 1) * 20 }))
+  const answers = moves.map(([x, y], i) => drag.moveAndCheckDirection({ x: 50 + x!, y: 50 + y!, time: (i + 1) * 20 }))
   expect(answers.at(-1)).toBe(goesOn)
   expect(drag).toMatchObject({ isHeld, offset, isMarked: offset > 90 })
 })
 
 it('knows how fast a row was when it was let go', () => {
   const drag = new Drag({ x: 0, y: 0, time: 0 })
-  drag.move({ x: 20, y: 0, time: 300 })
-  drag.move({ x: 60, y: 0, time: 350 })
-  expect(drag.getSpeed(350)).toBeCloseTo(0.8)
-  expect(drag.getSpeed(500)).toBe(0)
+  drag.moveAndCheckDirection({ x: 20, y: 0, time: 300 })
+  drag.moveAndCheckDirection({ x: 60, y: 0, time: 350 })
+  expect(drag.getSpeedAtRelease(350)).toBeCloseTo(0.8)
+  expect(drag.getSpeedAtRelease(500)).toBe(0)
 })
 
 it('ignores further quick flicks at the same place', () => {

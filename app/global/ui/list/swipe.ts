@@ -30,9 +30,9 @@ export const recordSwipe = ({ x, y }: Point): void => void (last = { x, y, time:
 export const isAccidentalSecondFlick = (flick: Point): boolean =>
   !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT
 
-/** Returns true if a row that is let go would glide past a quarter of the screen, which completes its swipe. */
-export const completesSwipe = (offset: number, speed: number, screen: number): boolean =>
-  offset + speed * GLIDE > screen / 4
+/** Returns true if a row or menu that is let go would glide past a quarter of its way, which completes the swipe. */
+export const completesSwipe = (offset: number, speed: number, fullDistance: number): boolean =>
+  offset + speed * GLIDE > fullDistance / 4
 
 /** Follows a finger that drags a row to the right. A move that starts in any other direction ends the drag. */
 export class Drag {
@@ -51,7 +51,7 @@ export class Drag {
   }
 
   /** Returns false if this move ends the drag. */
-  move(to: Point): boolean {
+  moveAndCheckDirection(to: Point): boolean {
     const x = to.x - this.start.x
     const y = Math.abs(to.y - this.start.y)
     if (!this.isHeld && Math.max(Math.abs(x), y) < TREMBLE) return true
@@ -63,9 +63,9 @@ export class Drag {
   }
 
   /** In pixels per millisecond. It's 0 if the finger rested before it was lifted. */
-  getSpeed(now: number): number {
-    const first = this.trail.find(point => now - point.time < RECENT)
-    return first && now > first.time ? (this.trail.at(-1)!.x - first.x) / (now - first.time) : 0
+  getSpeedAtRelease(releasedAt: number): number {
+    const first = this.trail.find(point => releasedAt - point.time < RECENT)
+    return first && releasedAt > first.time ? (this.trail.at(-1)!.x - first.x) / (releasedAt - first.time) : 0
   }
 }
 

@@ -11,7 +11,7 @@ export const findHeading = (page?: Element | null): Element | null | undefined =
   page?.querySelector(':is(h1, h2):not(.rich-text *, .empty *)')
 
 /** Returns the heading's own text, without child elements such as a number behind it. */
-export function readHeading(heading?: Element | null): string {
+export function readHeadingWithoutChildren(heading?: Element | null): string {
   const texts = Array.from(heading?.childNodes ?? []).filter(node => node instanceof Text)
   return texts
     .map(text => text.data)

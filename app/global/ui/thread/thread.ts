@@ -114,7 +114,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return this.items.findLast(this.isJoined)
   }
 
-  private isReadingOlder(): boolean {
+  private isReadingOlderMessages(): boolean {
     const seen = this.getVisibleRows?.() ?? []
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
@@ -151,7 +151,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
     const read = (row: object) => this.makeRecord({ ...row })
     const last = getSortKey(this.getLastJoined())
-    const most = this.thread.isShort ? 1 : this.isReadingOlder() ? MANY_PAGES : MOST_PAGES
+    const most = this.thread.isShort ? 1 : this.isReadingOlderMessages() ? MANY_PAGES : MOST_PAGES
     for (let pages = 1; rows[0] && pages < most && getSortKey(read(rows[0])) > last; pages++) {
       // If the site refuses an older page, the newer messages are shown all the same.
       const asking = ask({ ...query, iMaxId: read(rows[0]).getId() })
@@ -190,7 +190,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const others = this.getUndeletedNotOnPage(page, query, known).filter(
       item => !hasGap || getSortKey(item) > getSortKey(oldest),
     )
-    if (!this.thread.isShort) this.assignToOlderPage(others, query, oldest)
+    if (!this.thread.isShort) this.assignOlderToOlderPage(others, query, oldest)
     this.markRowsFresh(page, query)
     this.items = this.sortRows([...others, ...page])
     if (isNewest) this.updateIsBehind(known)
@@ -220,7 +220,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * New messages push older ones off the newest page. This records that the older ones now belong to the page before
    * `oldest`, the first message of the newest page.
    */
-  private assignToOlderPage(items: T[], query: Query, oldest: T): void {
+  private assignOlderToOlderPage(items: T[], query: Query, oldest: T): void {
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
     for (const item of items)
       if (this.getPage(item) === query && getSortKey(item) < getSortKey(oldest)) this.pages.set(toRaw(item), olderPage)
@@ -261,17 +261,17 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return !!reply
   }
 
-  /** Adds new messages. With `last`, the rows are all messages after that one, so none is missing between them. */
-  addNewMessages(rows: object[], last?: T): void {
+  /** Adds new messages. With `previous`, the rows are all messages after that one, so none is missing between them. */
+  addNewMessages(rows: object[], previous?: T): void {
     const items = this.prepareItems(rows)
-    if (last && this.firstQuery) this.markRowsFresh(items, this.firstQuery)
+    if (previous && this.firstQuery) this.markRowsFresh(items, this.firstQuery)
     else this.isBehind ||= items.length > 0
     this.items = this.sortRows([...this.items, ...items])
     this.growth++
   }
 
   /** Sends a message, or shows an alert if it's empty. Returns true if the site has accepted the message. */
-  async post(sBody: string): Promise<boolean> {
+  async postOrAlertIfEmpty(sBody: string): Promise<boolean> {
     const { api, data } = this.thread.post!
     if (isEmpty(sBody)) {
       void $modal.alert(t('Please enter your comment'))

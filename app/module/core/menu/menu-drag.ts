@@ -39,14 +39,15 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
 
   function continueDrag(event: TouchEvent) {
     if (!drag) return
-    if (!drag.move(getPositionAlongDrag(event)) && !drag.isHeld) drag = undefined
+    if (!drag.moveAndCheckDirection(getPositionAlongDrag(event)) && !drag.isHeld) drag = undefined
     if (!drag?.isHeld) return
     const moved = Math.min(drag.offset / getWidth(), 1)
     share.value = $menu.opened === side ? 1 - moved : moved
   }
 
   function endDragAndToggleIfSwiped(event: TouchEvent) {
-    if (drag?.isHeld && completesSwipe(drag.offset, drag.getSpeed(event.timeStamp), getWidth())) $menu.toggle(side)
+    if (drag?.isHeld && completesSwipe(drag.offset, drag.getSpeedAtRelease(event.timeStamp), getWidth()))
+      $menu.toggle(side)
     endDrag()
   }
 

@@ -58,7 +58,11 @@ it.each(orders)(
         await new Promise<void>(done => (waiting[waiting.length] = done))
         return reply
       })
-      const run = { page: thread.loadMore, post: () => thread.post('And me'), news: thread.loadNewMessages }
+      const run = {
+        page: thread.loadMore,
+        post: () => thread.postOrAlertIfEmpty('And me'),
+        news: thread.loadNewMessages,
+      }
       const running = []
       for (const step of sent) {
         running.push(run[step]())
@@ -89,17 +93,17 @@ it('does not poll an empty thread, and shows what others wrote before the member
   await thread.loadNewMessages()
   expect(site.asked('goal/discussionGetNew')).toEqual([])
 
-  expect(await thread.post('  ')).toBe(false)
+  expect(await thread.postOrAlertIfEmpty('  ')).toBe(false)
   expect(alert).toHaveBeenCalledWith('Please enter your comment')
   await write(about)
-  expect(await thread.post(' First ')).toBe(true)
+  expect(await thread.postOrAlertIfEmpty(' First ')).toBe(true)
   expect(site.asked('goal/discussionAdd')[1]).toEqual({ ...about, sBody: ' First ' })
   await thread.loadNewMessages()
   const [other, first] = await read(about)
   expect(ids(thread)).toEqual([other, first])
 
   await write(about)
-  expect(await thread.post('Second')).toBe(true)
+  expect(await thread.postOrAlertIfEmpty('Second')).toBe(true)
   site.next('goal/discussionGetNew', 'lose')
   site.next('goal/discussionGetNew', 'refuse')
   // After failures, the thread asks less and less often.
@@ -218,7 +222,7 @@ it('does not ask for the newest page for ever after all messages on it were dele
     await ask('goal/discussionDelete', { iId: message.getId() })
     itemDeleted.emit(message)
   }
-  await thread.post('Hello')
+  await thread.postOrAlertIfEmpty('Hello')
   await expect.poll(() => thread['isBehind']).toBe(false)
   expect(thread.items.at(-1)!.getBody()).toBe('Hello')
 })
@@ -247,7 +251,7 @@ it('loads the newest messages of a checkpoint, then older ones, and shows what o
   ])
   expect(thread.items.map(({ isMine }) => isMine)).toEqual([false, true, false, true])
   await ask('goal/postCheckpoint', { iId: '51', sBody: 'Me, too' })
-  await thread.post('<b>Yes</b>')
+  await thread.postOrAlertIfEmpty('<b>Yes</b>')
   await expect.poll(() => thread.items.map(item => item.getBody()).slice(-2)).toEqual(['Me, too', '<b>Yes</b>'])
   expect(site.asked('goal/postCheckpoint').slice(1)).toEqual([
     { iId: '51', sSubject: 'Why?/#', sBody: '<b>Yes</b>', sub_object_id: '51', sub_object_type: 'goal_series' },
@@ -263,7 +267,7 @@ it.each([
   const thread = open<Thread<any>>(make)
   await thread.loadMore()
   site.next(api, { change: () => true })
-  expect(await thread.post('Hello')).toBe(true)
+  expect(await thread.postOrAlertIfEmpty('Hello')).toBe(true)
   await expect.poll(() => thread.items.at(-1)?.getBody()).toBe('Hello')
   expect(alert).not.toHaveBeenCalled()
 })

@@ -78,7 +78,7 @@ const makeBoardPosts = (count: number, highestId: number, scene: string, titles:
 
 export const makeVisionBoardPosts = () => makeBoardPosts(28, 300, 'board', wishes)
 
-/** The quotes that all members see. The last category has only two. */
+/** The quotes that all members see. */
 export const quotesOf = perSite(() =>
   makeBoardPosts(32, 731, 'quote', sayings).map((quote, i) => ({
     ...quote,

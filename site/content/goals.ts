@@ -166,7 +166,7 @@ export const makeTask = (id: number, title: string, day: string): SiteTask => ({
   assigned: [],
 })
 
-/** The goals of a site. All packages share these records, so each sees what the others change. */
+/** The goals of a site. All files in `site/answers/` share these records, so each sees what the others change. */
 export const goalsOf = perSite(makeSampleGoals)
 
 /** Returns the progress of a goal, in the fields that all responses with goals have. */

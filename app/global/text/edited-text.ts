@@ -118,7 +118,7 @@ export class EditedText {
     return mark
   }
 
-  /** Fills an element of the box. Returns true if `pieces` match its nodes, so the original markup of each is known. */
+  /** Fills `target` with copies of the nodes in `content`. Returns true if `pieces` has the original markup of each node. */
   private fillElement(target: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
     const nodes = [...content.childNodes]
     const isMatch =

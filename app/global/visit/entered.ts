@@ -181,8 +181,8 @@ const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
   getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
 
 /**
- * Finds what was entered in windows over a form, and kept when a link led away from them. It's discarded together with the
- * form. On a screen without a form it stays, because there is no "Cancel".
+ * Returns what was entered in windows over this form, and kept when a link led away from them. It's discarded together with
+ * the form. An input that is itself in a window has no such windows.
  */
 const findInputKeptInItsWindows = ({ address, appWindow }: TrackedInput) =>
   appWindow ? [] : findInputKeptInWindows(address)

@@ -115,8 +115,8 @@ async function findScreenFaults(hasOddValues: boolean): Promise<string[]> {
   const screen = document.querySelector<HTMLElement>('.screen > .ion-page')
   const content = screen?.querySelector<HTMLElement>('.body') ?? screen
   if (!content?.innerText.trim() && !content?.querySelector('img, svg, video, iframe, textarea')) return ['stays blank']
-  // Wrong values in the responses can leave buttons without names. So only texts such as "[object Object]" count as
-  // faults.
+  // With odd values in the responses, buttons can lose their names, which the check below would report. So this only looks
+  // for texts such as "[object Object]".
   if (hasOddValues) return content.innerText.match(/\[object.*|\{ ".*/g) ?? []
   // `CutText` hides itself if its text is empty. This finds texts that it has hidden by mistake.
   const isHiddenByMistake = (text: Element) =>

@@ -119,7 +119,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 
-  /** Creates records for new rows. Unjoined messages among them leave the list, so the caller adds them as joined. */
+  /** Creates records for new rows. Takes those that were listed apart from the loaded pages out of the list, to be added again. */
   override prepareItems(rows: object[], last: T[] = []): T[] {
     const loose = this.items.filter(message => !this.isJoined(message))
     this.items = this.items.filter(this.isJoined)
@@ -234,7 +234,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     this.isBehind = this.items.some(item => !item.unsent && !this.isJoined(item) && !known.includes(item))
   }
 
-  /** Loads the newest page again, for new messages that no other request brings. Returns false if that has failed. */
+  /** Loads the newest page again, because the list may lack new messages. Returns false if that has failed. */
   async reloadNewestPage(): Promise<boolean> {
     const page = await fetchPage(this.settings, this.getBaseQuery(), { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true

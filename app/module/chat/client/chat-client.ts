@@ -101,7 +101,7 @@ export abstract class ChatClient extends ChatState {
   isConnected(): boolean {
     return device.isOnline
   }
-  /** Waits until the message can be sent. Returns false if that's impossible, for example because an upload has failed. */
+  /** Waits until the message can be sent. An override may return false, for example because an upload has failed. */
   protected async prepareToSend(_sent: Outgoing): Promise<boolean> {
     await until(() => this.isConnected() || this.closed)
     return true

@@ -5,8 +5,8 @@ import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
 
 /**
- * Connects the phone's native side menu, which replaces the app's left menu. It opens and is locked in the same cases, and
- * highlights the line of the open package.
+ * Connects the phone's native side menu, which replaces the app's left menu. It opens and is locked whenever the left menu
+ * would be, and highlights the line of the package whose screen is open.
  */
 export function keepNativeMenuInSync(): void {
   const { toggleMenu, lockMenu, unlockMenu, setActiveItem } = nativeControl

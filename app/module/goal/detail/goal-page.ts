@@ -86,8 +86,8 @@ export class GoalPage extends ItemController<Goal> {
   private async deleteOrLeaveThenGoBack(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const refused = { message: refusal }
-    // Treats a refusal like a reply, so that this screen closes. If the member has already left it, the refusal is thrown
-    // instead, because a screen that has closed only reports errors.
+    // Treats a refusal like a reply, so that this screen closes. If the member has already left the screen, the refusal is
+    // thrown instead, because they see a message then only for errors.
     const acceptRefusal = ifRefused(() => {
       if (this.closed) throw new Refusal(refusal)
       return refused

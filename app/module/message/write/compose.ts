@@ -11,7 +11,7 @@ import { Recipients } from './recipients'
 export interface ComposeStart {
   /** If this is "user" or "group", `iItemId` is the recipient. An item of any other type is what the message is about. */
   sItemType?: string
-  /** The package of the item that the message is about, such as a business page. `iItemId` is then the item's owner. */
+  /** Set if the message goes to the owner of an item, such as a business page: the item's package. `iItemId` is the owner. */
   sModule?: string
   iItemId?: string
   sName?: string

@@ -9,8 +9,8 @@ import { type Square, toCoordinates } from './crop'
 import { readProfilePicture } from './read-profile-picture'
 
 /**
- * Changes the member's profile picture, of which they choose a square part, or the cover photo. The member is asked for a
- * picture at once, and the screen closes if they pick none.
+ * Changes the member's profile picture or cover photo. Of a profile picture, they choose a square part. The member is asked
+ * for a picture at once, and the screen closes if they pick none.
  */
 export class EditPicture extends BaseController {
   imgSrc = ''

@@ -67,7 +67,7 @@ it('knows of every form which choices say who may see something', async () => {
   startSession({ token: 'sample-token', iUserId: 1 })
   const opened = forms.map(({ name, open }) => ({ name, form: open() }))
   await expect.poll(() => opened.filter(({ form }) => !form.isReady).map(({ name }) => name)).toEqual([])
-  const choices = opened.flatMap(({ form }) => form.fields.filter(({ options }) => options))
+  const choices = opened.flatMap(({ form }) => form.shownFields.filter(({ options }) => options))
   const sayWho = choices.filter(({ name, label }) => /auth(?!or)|priva|visib|\bwho\b/i.test(`${name} ${label}`))
   expect(sayWho.length).toBeGreaterThan(20)
   expect(sayWho.filter(({ isPrivacy }) => !isPrivacy)).toEqual([])

@@ -74,7 +74,7 @@ it('shows a formatted description as it reads, and sends it back as it came', as
   const sDescription = '<p>For <b>late</b> risers &amp; owls</p>'
   const change = (group: object) => ({ ...group, sDescription })
   const { site, form } = await open({ iGroupId: '42' }, site => site.next('group/detail', { change: change as never }))
-  expect(form.fields.find(({ name }) => name === 'sDescription')?.kind).toBe('markup')
+  expect(form.shownFields.find(({ name }) => name === 'sDescription')?.kind).toBe('markup')
   await form.save()
   expect(site.asked('group/edit')).toMatchObject([{ sDescription }])
 })

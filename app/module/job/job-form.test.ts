@@ -103,7 +103,7 @@ it('sends a new job with the first option of each field, and without a salary if
   const form = await open(jobForm.make())
   const texts = { sTitle: 'Cook', sDescription: ' ', sDesiredSkills: 'Salt' }
   Object.assign(form.data, texts, { sDescription: '', sSalaryFrom: '1', sSalaryTo: '2', iNegotiable: 1 })
-  form.fields.find(({ name }) => name === 'iNegotiable')!.change!(form.data)
+  form.shownFields.find(({ name }) => name === 'iNegotiable')!.change!(form.data)
   await form.save()
   expect(alert).toHaveBeenCalledWith("Job Description is required and can't be empty")
   Object.assign(form.data, texts)
@@ -136,7 +136,7 @@ it('shows that a job needs a company, and sends none without one', async () => {
   const { site, alert } = start()
   site.next('vtjobposting/form_add_job', { reply: { ...choices, company_options: [], currency_options } })
   const form = await open(jobForm.make())
-  expect(form.fields[0]!.kind).toBe(NoCompany)
+  expect(form.shownFields[0]!.kind).toBe(NoCompany)
   Object.assign(form.data, { sTitle: 'Cook', sDescription: 'Soup', sDesiredSkills: 'Salt' })
   await form.save()
   expect(alert).toHaveBeenCalledWith('You need a company of your own to post a job.')

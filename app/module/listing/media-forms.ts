@@ -51,7 +51,7 @@ export function makePhotosForm(id: string) {
     },
     fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
     api: 'photo/upload',
-    sending: { via: photos.save },
+    sending: { via: photos.saveWithForm },
   })
 }
 
@@ -81,7 +81,7 @@ export function useVideosForm(id: string) {
     },
     fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],
     api: 'video/create',
-    sending: { via: videos.save },
+    sending: { via: videos.saveWithForm },
   })
   return {
     form,

@@ -35,6 +35,6 @@ export const createAddPhotosScreen = (getTarget: (props: any) => Target) =>
       data: { photos },
       fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', check: () => !photos.items.length && empty }],
       api,
-      sending: { via: photos.save },
+      sending: { via: photos.saveWithForm },
     }
   })

@@ -94,7 +94,7 @@ it('quotes a post that can’t be shown', async () => {
   site.next('group/post_info', 'refuse')
   const form = reply.make({ board: groupBoard, iTopicId: '42001', iPostId: '42001001' })
   await save(form, { sBody })
-  expect(form.fields.map(({ name }) => name)).toEqual(['sBody', 'iWatch'])
+  expect(form.shownFields.map(({ name }) => name)).toEqual(['sBody', 'iWatch'])
   expect(site.asked('group/post_reply')).toMatchObject([{ iQuoteId: '42001001' }])
   expect(alert).not.toHaveBeenCalled()
   expect(push.mock.calls).toEqual([back])
@@ -106,7 +106,7 @@ it('puts a new photo only in the place of one that goes', async () => {
   site.next('forum/post_info', { reply: { sBody: 'At the lake', sPhotoUrl: '/lake.jpg' } })
   const form = editPost.make({ board: forumBoard, iPostId: '42001001' })
   await expect.poll(() => form.isReady).toBe(true)
-  const getNames = () => form.fields.map(({ name }) => name)
+  const getNames = () => form.shownFields.map(({ name }) => name)
   expect(getNames()).toEqual(['sBody', 'iDeletePhoto'])
   form.data.iDeletePhoto = 1
   expect(getNames()).toEqual(['sBody', 'iDeletePhoto', 'photoPath'])

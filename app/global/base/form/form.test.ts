@@ -54,15 +54,15 @@ async function open(iJobId?: string, aItem = item) {
 
 it('validates its fields in order, is sent once, and leads to the previous screen', async () => {
   const { site, alert, back, form, answer } = await open()
-  expect(form.fields.map(field => field.name)).not.toContain('sCurrency')
+  expect(form.shownFields.map(field => field.name)).not.toContain('sCurrency')
   await form.save()
   form.data.sTitle = 'Nurses'
   await form.save()
   expect(alert.mock.calls).toEqual([['Title is required'], ['Too long']])
-  expect(form.getShownError(form.fields[0]!)).toBe('Too long')
+  expect(form.getShownError(form.shownFields[0]!)).toBe('Too long')
 
   form.data.sTitle = 'Nurse'
-  expect(form.getShownError(form.fields[0]!)).toBe('')
+  expect(form.getShownError(form.shownFields[0]!)).toBe('')
   form.data.sSalary = '800'
   answer({ error_code: 1, error_message: 'No' })
   await form.save()
@@ -78,7 +78,7 @@ it('validates its fields in order, is sent once, and leads to the previous scree
 it('sends back all values that it has loaded, also those without a field', async () => {
   const { site, form, answer } = await open('7')
   form.data.bNegotiable = 1
-  expect(form.fields.map(field => field.name)).not.toContain('sSalary')
+  expect(form.shownFields.map(field => field.name)).not.toContain('sSalary')
   answer({})
   await form.save()
   const { sSalary, ...rest } = item

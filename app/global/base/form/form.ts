@@ -128,7 +128,7 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings } = this
     Object.assign(data, values)
     this.isReady = true
-    const textFields = this.fields.filter(({ kind = 'text', options }) => !options && textKinds.includes(kind))
+    const textFields = this.shownFields.filter(({ kind = 'text', options }) => !options && textKinds.includes(kind))
     const beginsEmpty = textFields.length > 0 && !textFields.some(({ name }) => data[name])
     this.isNew = !settings.isEdit && (!this.isFilled || beginsEmpty)
     this.entered.markSaved()
@@ -157,7 +157,7 @@ export class Form<const N extends string = string> extends BaseController {
   private getKnownServerValues(): Values {
     // Photos are left out. When the main photo is deleted, the server selects another one by itself, which is no conflict.
     const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
-    const names = this.isFilled ? this.fields.filter(canConflict).map(({ name }) => name) : []
+    const names = this.isFilled ? this.shownFields.filter(canConflict).map(({ name }) => name) : []
     return pickValues(this.entered.getSavedValues(), names)
   }
 
@@ -191,7 +191,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.warnIfConflict(kept.known ?? {})
   }
 
-  get fields(): Field<N>[] {
+  get shownFields(): Field<N>[] {
     const fields = getFields(this.settings.fields, this.data, this.reply).filter(isShown)
     // Vue must not make the components of custom fields reactive.
     for (const { kind } of fields) if (typeof kind === 'object') markRaw(kind)
@@ -202,7 +202,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   /** False disables "Save", for example while a `check` returns true because it's obvious what is missing. */
   get canSave(): boolean {
-    return this.isReady && !this.isProcessing && !this.fields.some(field => this.findFault(field) === true)
+    return this.isReady && !this.isProcessing && !this.shownFields.some(field => this.findFault(field) === true)
   }
 
   /** Returns the error message of the field that has prevented saving, until the member has corrected it. */
@@ -259,7 +259,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   /** If a field is invalid, shows its error message, and throws so that the form isn't sent. */
   private alertAndThrowIfInvalid(): void {
-    const invalid = this.fields.find(this.findFault)
+    const invalid = this.shownFields.find(this.findFault)
     this.invalidField = ''
     if (!invalid) return
     if (!this.closed) void this.alertAndFocusFault(invalid)

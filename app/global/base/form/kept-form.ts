@@ -21,11 +21,11 @@ export interface KeptForm {
 export const pickValues = (values: Values, names: string[]): Values =>
   Object.fromEntries(names.map(name => [name, values[name]]))
 
-const toKey = (value: unknown) => String(value ?? '')
+const toTextOrEmpty = (value: unknown) => String(value ?? '')
 
 export function isValueOffered({ name, options }: Field, values: Values): boolean {
-  const offered = new Set(readOptions(options).map(({ value }) => toKey(value)))
-  return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toKey(value)))
+  const offered = new Set(readOptions(options).map(({ value }) => toTextOrEmpty(value)))
+  return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toTextOrEmpty(value)))
 }
 
 /** Returns what to store of the form, without passwords, or undefined if nothing was changed. */
@@ -55,7 +55,7 @@ export function toKeptForm(
  */
 export function restoreKeptFormOrThrow(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
-  const shouldRestore = ({ name }: Field) => changed.includes(name) || (isNew && !!toKey(values[name]))
+  const shouldRestore = ({ name }: Field) => changed.includes(name) || (isNew && !!toTextOrEmpty(values[name]))
   const choices = fields.filter(field => 'options' in field && shouldRestore(field))
   const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isValueOffered(field, values))
   const isKnown = (name: string) => name in data || fields.some(field => field.name === name)

@@ -33,7 +33,7 @@ function openForm(...names: string[]) {
     fields: [{ name: 'title', label: 'Title' }],
     api: 'album/create',
     body: ({ title }) => ({ title }),
-    sending: { via: photos.save },
+    sending: { via: photos.saveWithForm },
     next,
   })
   return { form, photos, sent, site, drop, announce, create, next, leave: () => scope.stop() }

@@ -62,7 +62,7 @@ interface Steps {
  *         data: { photos },
  *         fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', check: set => !set.items.length && 'Please add photo(s) to upload.' }],
  *         api: 'event/uploadPhotos',
- *         sending: { via: photos.save },
+ *         sending: { via: photos.saveWithForm },
  *       }
  *     })
  */
@@ -78,10 +78,10 @@ export class Pictures {
 
   constructor(private readonly steps: Steps) {
     const self = reactive(this) as this
-    this.save = this.save.bind(self)
+    this.saveWithForm = this.saveWithForm.bind(self)
     onScopeDispose(async () => {
       await self.saving?.catch(() => {})
-      await self.announceUploadsOnce()
+      await self.announceUploadsUnlessAnnounced()
     }, true)
     return self
   }
@@ -109,9 +109,9 @@ export class Pictures {
    * Marks uploads without a response as sent if the server has the pictures. They're found by their file names, which become
    * their titles. If the server sends no titles, it must have exactly as many new pictures as were uploaded.
    */
-  private markSentIfFoundIn(items: Picture[], before = this.items, removed = this.removal.ids): void {
+  private markSentIfFoundIn(loaded: Picture[], before = this.items, removed = this.removal.ids): void {
     const known = [...before.map(({ id }) => id), ...removed]
-    const added = items.filter(({ id }) => !known.some(other => isSameId(other, id)))
+    const added = loaded.filter(({ id }) => !known.some(other => isSameId(other, id)))
     const sent = before.filter(
       ({ id, state, mayHaveArrived }) => id === undefined && (state === 'sent' || mayHaveArrived),
     )
@@ -153,13 +153,13 @@ export class Pictures {
     this.items.push({ src, about })
   }
 
-  /** On the server, `save` deletes the picture later. One whose upload got no response is deleted there at once. */
+  /** On the server, `saveWithForm` deletes the picture. One whose upload got no response is deleted there at once. */
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
     const { id, mayHaveArrived } = item
     const { deleteIfUploaded } = this.steps
     if (mayHaveArrived && deleteIfUploaded) {
-      // This doesn't wait for `save`, because others may see the picture already.
+      // This doesn't wait for `saveWithForm`, because others may see the picture already.
       const via = () => deleteIfUploaded(item, this.savedForm?.reply ?? {})
       void send('remove', undefined, { via, toast: false, undo: () => void this.items.push(item) })
     }
@@ -170,7 +170,7 @@ export class Pictures {
   }
 
   /** Carries out the steps, such as uploading the new pictures. To be passed to the form as `sending: { via }`. */
-  save(data?: unknown): Promise<Reply> {
+  saveWithForm(data?: unknown): Promise<Reply> {
     const saving = this.saveFormAndPictures(data)
     this.saving = saving
     return saving
@@ -196,11 +196,11 @@ export class Pictures {
     })
     const failed = dropError ?? uploadError
     if (failed) throw failed
-    await this.announceUploadsOnce()
+    await this.announceUploadsUnlessAnnounced()
     return {}
   }
 
-  private async announceUploadsOnce(): Promise<void> {
+  private async announceUploadsUnlessAnnounced(): Promise<void> {
     const ids = this.items.flatMap(({ state, reply }) => (state === 'sent' && reply?.iPhotoId) || [])
     if (!ids.length || this.isAnnounced || this.token !== headers.token) return
     this.isAnnounced = true

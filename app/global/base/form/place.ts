@@ -12,14 +12,14 @@ export interface Place {
 export const placePicker: { pick?: (title: string, place?: Place) => Promise<Place | undefined> } = {}
 
 /** Returns the fields that describe a place in a request. In some requests the address is named `sLocation`. */
-export const toPlaceFields = (place?: Place, address = 'sLocationAddress'): object =>
-  place ? { [address]: place.address, sLat: place.lat, sLong: place.long } : {}
+export const toPlaceFields = (place?: Place, addressField = 'sLocationAddress'): object =>
+  place ? { [addressField]: place.address, sLat: place.lat, sLong: place.long } : {}
 
-const toDegrees = (value: unknown) => {
+const parseDegrees = (value: unknown) => {
   const degrees = parseFloat(readText(value))
   return Number.isFinite(degrees) ? degrees : undefined
 }
 
 /** Returns the place of an item. The address "0" means that it has none. */
 export const readPlace = (address: unknown, lat: unknown, long: unknown): Place | undefined =>
-  isSet(address) ? { address: unescapeHTML(address), lat: toDegrees(lat), long: toDegrees(long) } : undefined
+  isSet(address) ? { address: unescapeHTML(address), lat: parseDegrees(lat), long: parseDegrees(long) } : undefined

@@ -7,7 +7,7 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { BaseController } from '../base-controller'
 import { itemOutdated, itemDeleted } from './item-events'
-import { openReportForm, openShareForm } from './item-forms'
+import { openReportForm, openWallShareForm } from './item-forms'
 import type { Model } from './model'
 import { dislike, like, toggle, type Toggle } from './toggle'
 import { readList } from '@/global/request/values'
@@ -147,7 +147,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 
   protected shareOnWall(): Promise<void> {
-    return openShareForm(this.item)
+    return openWallShareForm(this.item)
   }
 }
 

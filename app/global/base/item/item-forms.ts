@@ -32,7 +32,7 @@ export const openReportForm = (item: Model): Promise<void> =>
     ],
   })
 
-export const openShareForm = (item: Model): Promise<void> =>
+export const openWallShareForm = (item: Model): Promise<void> =>
   openForm(
     {
       heading: 'Share on your wall',

@@ -51,7 +51,7 @@ interface Pending {
 }
 const pending = new Set<Pending>()
 
-function setToggle(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
+function setFlagAndAdjustCount(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
   item[flag] = isOn
   if (count) item[count] = Math.max(readInteger(item[count]) + (isOn ? 1 : -1), 0)
 }
@@ -110,8 +110,8 @@ export function toggle<T extends object>(
   const isOn = !isSet(record[flag])
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined).sort()
   const setToggleAndClearOpposite = () => {
-    setToggle(record, kind, isOn)
-    if (isOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
+    setFlagAndAdjustCount(record, kind, isOn)
+    if (isOn && opposite && isSet(record[opposite.flag])) setFlagAndAdjustCount(record, opposite, false)
   }
   return updateOptimistically(item, fields, setToggleAndClearOpposite, ({ whenDone, ...order }) =>
     send(isOn ? kind.on : kind.off, data(item, isOn), {

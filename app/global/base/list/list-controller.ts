@@ -71,7 +71,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       if (!page || this.addPage(page)) return
       // The list had all rows of this page already, because others were added or deleted above them. So the next page
       // is loaded, too. If it ends with the same row, the server always sends the same page, so the list ends here.
-      const key = this.getLastInLoadOrder(page.rows)?.cacheKey() ?? ''
+      const key = this.makeLastRecordInLoadOrder(page.rows)?.cacheKey() ?? ''
       if (key && key === lastKey) this.canLoadMore = false
       lastKey = key
     }
@@ -122,11 +122,11 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /**
-   * Adds what the member has just created. `row` is the server's response: if it lacks one of the `needed` fields, the list
-   * is reloaded instead.
+   * Adds what the member has just created. `row` is the server's response: if it lacks one of the `neededFields`, the
+   * list is reloaded instead.
    */
-  addCreatedOrReload(row: Record<string, any> | undefined, ...needed: string[]): void {
-    if (row && needed.every(field => row[field])) this.addNew([row])
+  addCreatedOrReload(row: Record<string, any> | undefined, ...neededFields: string[]): void {
+    if (row && neededFields.every(field => row[field])) this.addNew([row])
     else void this.reloadIfOutdated()
   }
 
@@ -200,7 +200,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.isLoading = false
     if (isFirst) this.firstQuery = query
     const { length } = this.items
-    const lastRecord = this.getLastInLoadOrder(rows)
+    const lastRecord = this.makeLastRecordInLoadOrder(rows)
     // The list has the last row of this page already, so new rows of the page belong further up, and not at the end.
     if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
     const moved = this.findRowsMovedToPage(rows)

@@ -127,12 +127,12 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.growth++
   }
 
-  /** Inserts a row again where it stood before. `items` are the rows that the list had then. */
-  protected reinsert(item: T, items: T[]): void {
+  /** Inserts a row again where it stood before. `formerItems` are the rows that the list had then. */
+  protected reinsert(item: T, formerItems: T[]): void {
     const isHere = (row: T) => this.items.includes(row)
-    const place = items.indexOf(item)
-    const before = items.slice(0, place).findLast(isHere)
-    const after = items.slice(place).find(isHere)
+    const place = formerItems.indexOf(item)
+    const before = formerItems.slice(0, place).findLast(isHere)
+    const after = formerItems.slice(place).find(isHere)
     this.items.splice(before ? this.items.indexOf(before) + 1 : Math.max(this.items.indexOf(after!), 0), 0, item)
   }
 
@@ -220,7 +220,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return Model.from.call(this.settings.itemModel, row, extra) as T
   }
 
-  protected getLastInLoadOrder(rows: object[]): T | undefined {
+  protected makeLastRecordInLoadOrder(rows: object[]): T | undefined {
     const last = this.goesUp ? rows[0] : rows.at(-1)
     return last && this.makeRecord(last)
   }

@@ -39,20 +39,20 @@ export const byRange: Paging = {
 }
 
 /** The query contains the id of the last row. */
-export function byLastId(field: string): Paging {
-  const setLastId = (query: Query, last?: Model) => (query[field] = last?.getId() ?? 0)
+export function byLastId(queryField: string): Paging {
+  const setLastId = (query: Query, last?: Model) => (query[queryField] = last?.getId() ?? 0)
   return {
-    start: query => (query[field] = 0),
+    start: query => (query[queryField] = 0),
     next: (query, _items, _reply, last) => setLastId(query, last),
     isByRow: true,
   }
 }
 
 /** Each response contains a token for the next page, except the last one. */
-export const byToken = (field: string, read: (reply: any) => unknown): Paging => ({
-  start: query => (query[field] = ''),
-  next: (query, _items, reply) => (query[field] = read(reply)),
-  isLast: reply => !read(reply),
+export const byToken = (queryField: string, readToken: (reply: any) => unknown): Paging => ({
+  start: query => (query[queryField] = ''),
+  next: (query, _items, reply) => (query[queryField] = readToken(reply)),
+  isLast: reply => !readToken(reply),
 })
 
 /** There is only one page. */

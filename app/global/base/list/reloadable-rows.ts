@@ -23,7 +23,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
 
   constructor(settings: ListSettings<T>) {
     super(settings)
-    this.autoReload = new AutoReload(this.reloadFirstAndVisible, () => !this.closed && !!this.firstQuery)
+    this.autoReload = new AutoReload(this.reloadFirstAndVisiblePages, () => !this.closed && !!this.firstQuery)
     onDestroyed(changeFailed.add(this.markStaleIfCreatedHere))
   }
 
@@ -51,7 +51,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     this.stale.add(toRaw(record))
   }
 
-  private async reloadFirstAndVisible(version: number): Promise<void> {
+  private async reloadFirstAndVisiblePages(version: number): Promise<void> {
     this.generation++
     this.markAllStale()
     if (await this.reloadPage(this.firstQuery!, version)) await this.reloadVisibleAndAllowMore(version)
@@ -161,13 +161,13 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    * Returns the query for the rows after a given one, or for the first page. Undefined if only the last response tells
    * how to go on, for example with a token.
    */
-  protected getNextQuery(row?: T): Query | undefined {
+  protected getNextQuery(rowAbove?: T): Query | undefined {
     const { isByRow, hasPageNumbers } = this.paging
     if (!isByRow && !hasPageNumbers) return
-    if (!row) return this.firstQuery
-    const query = markRaw({ ...this.getPage(row) })
+    if (!rowAbove) return this.firstQuery
+    const query = markRaw({ ...this.getPage(rowAbove) })
     // If the row may have moved, the rows after it may now be on the same page, so this page is loaded again.
-    if (!this.mayHaveMoved(row)) this.paging.next(query, this.items, undefined, row)
+    if (!this.mayHaveMoved(rowAbove)) this.paging.next(query, this.items, undefined, rowAbove)
     return query
   }
 }

@@ -37,6 +37,6 @@ export default formScreen(({ iBusinessId }) => {
       ]
     },
     api: 'vtbusinesspages/upload_cover',
-    sending: { via: covers.save },
+    sending: { via: covers.saveWithForm },
   }
 })

@@ -46,6 +46,6 @@ export default formScreen(({ sParentType, iParentId }) => {
       })),
     api: 'photo/albumcreate',
     body: ({ photos: _, ...album }) => album,
-    sending: { via: photos.save },
+    sending: { via: photos.saveWithForm },
   }
 })

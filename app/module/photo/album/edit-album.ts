@@ -52,6 +52,6 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
     fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices),
     api: 'photo/albumedit',
     body: ({ photos: _, ...album }) => album,
-    sending: { via: photos.save },
+    sending: { via: photos.saveWithForm },
   }
 })

@@ -41,5 +41,5 @@ export function openOutside(address: string): void {
 }
 
 /** Opens a new e-mail. The address is encoded, so that it can't add other recipients. */
-export const openNewMail = (email: unknown): void =>
-  openOutside('mailto:' + encodeURIComponent(readText(email).trim()).replace('%40', '@'))
+export const openNewMail = (recipient: unknown): void =>
+  openOutside('mailto:' + encodeURIComponent(readText(recipient).trim()).replace('%40', '@'))

@@ -3,8 +3,7 @@ import { device } from './state'
 
 const LONGEST_PAUSE = 60_000
 
-/** Whether the app is in the background or offline. */
-export const isInactive = (): boolean => device.isInBackground || !device.isOnline
+export const isInBackgroundOrOffline = (): boolean => device.isInBackground || !device.isOnline
 
 /**
  * Repeats a task, such as a connection attempt. `runNow` starts it, and each run schedules the next one. After each failure
@@ -27,20 +26,20 @@ export class Pace {
     private readonly period = 5000,
   ) {
     // Runs the task as soon as the app is active again, because a request from before may never get a response.
-    this.stopWatching = watch(isInactive, isNowInactive => void (!isNowInactive && this.isActive && this.runNow()), {
+    this.stopWatching = watch(isInBackgroundOrOffline, isAway => void (!isAway && this.isActive && this.runNow()), {
       flush: 'sync',
     })
   }
 
   /** Schedules the next run after a success. */
   scheduleNext(): void {
-    this.schedule(this.period)
+    this.runAfterPause(this.period)
   }
 
   /** Schedules the next run after a failure. */
   scheduleRetry(): void {
     const pause = Math.min(this.period * 2 ** this.failures, LONGEST_PAUSE)
-    this.schedule(Math.max(pause, this.period), this.failures + 1)
+    this.runAfterPause(Math.max(pause, this.period), this.failures + 1)
   }
 
   /** The next failure counts as the first one, with the shortest pause. */
@@ -49,7 +48,7 @@ export class Pace {
   }
 
   runNow(): void {
-    this.schedule(0)
+    this.runAfterPause(0)
   }
 
   /** Cancels the next run, until `scheduleNext`, `scheduleRetry` or `runNow` schedules one. */
@@ -65,12 +64,12 @@ export class Pace {
     this.stopWatching()
   }
 
-  private schedule(pause: number, failures = 0): void {
+  private runAfterPause(pause: number, failures = 0): void {
     this.pause()
     if (this.isOver) return
     this.isActive = true
     const go = () => {
-      if (isInactive()) return
+      if (isInBackgroundOrOffline()) return
       this.failures = failures
       this.run()
     }

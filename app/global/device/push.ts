@@ -40,8 +40,8 @@ function getPushPlatform(): string {
 }
 
 /**
- * Must be called before `registerPushes`, because an iPhone reports its registration only to listeners that are there
- * already.
+ * Must be called before `askPermissionAndRegisterPushes`, because an iPhone reports its registration only to listeners
+ * that are there already.
  */
 export function listenToPushesAndClearIcon({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return
@@ -63,7 +63,7 @@ export function listenToPushesAndClearIcon({ registered, tapped }: Listeners): v
   if (arePushesSilenced()) void silencePushes(true)
 }
 
-export async function registerPushes(): Promise<void> {
+export async function askPermissionAndRegisterPushes(): Promise<void> {
   if (!hasPushes()) return
   try {
     await PushNotifications.requestPermissions()

@@ -21,9 +21,9 @@ cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60p
 cover.addEventListener('mousedown', event => event.preventDefault())
 // A finger on the cover may be about to scroll the screen below, so the cover lets touches through until the finger is
 // lifted. Then it takes them again. So if the finger has only tapped, the cover still catches the click.
-const toggleCover = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
+const toggleCoverPointerEvents = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
 for (const type of ['touchstart', 'touchend', 'touchcancel'])
-  cover.addEventListener(type, toggleCover, { passive: true })
+  cover.addEventListener(type, toggleCoverPointerEvents, { passive: true })
 let animation: Animation | undefined
 
 export function ignoreSecondTap(): void {

@@ -19,7 +19,7 @@ const minutes = ref(0)
  * The current time, for texts such as "2 hours ago". Vue renders them again each minute, and when the app returns to
  * the foreground.
  */
-export function getNow(): Date {
+export function getReactiveNow(): Date {
   void minutes.value
   return new Date()
 }
@@ -69,11 +69,11 @@ export function watchDeviceAndSetUpKeyboard(): void {
   })
   // Hides this event from `v-model`, which would wait until the word is complete. Android's keyboards compose every
   // word, so "Send" would leave out the last one.
-  const hideCompositionStart = (event: Event) => {
+  const noteAndHideCompositionStart = (event: Event) => {
     event.stopPropagation()
     isComposing = true
   }
-  document.addEventListener('compositionstart', hideCompositionStart, true)
+  document.addEventListener('compositionstart', noteAndHideCompositionStart, true)
   document.addEventListener('compositionend', () => (isComposing = false), true)
   // An iPhone needs a moment to complete the word, so `click` would be too late.
   document.addEventListener(isIos ? 'pointerup' : 'click', endCompositionOnTapOutside, true)

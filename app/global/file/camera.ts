@@ -61,11 +61,11 @@ const takePhotoOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSour
 const canDecodeAllPhotoFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
 async function pickPictures(maxCount: number): Promise<string[]> {
-  const pick = canDecodeAllPhotoFormats() ? pickInAnyFormat : pickAsJpeg
+  const pick = canDecodeAllPhotoFormats() ? pickPicturesInAnyFormat : pickPicturesAsJpeg
   return toJpegsInTurn((await pickOrAlert(() => pick(maxCount))) ?? [])
 }
 
-async function pickInAnyFormat(maxCount: number): Promise<{ webPath?: string }[]> {
+async function pickPicturesInAnyFormat(maxCount: number): Promise<{ webPath?: string }[]> {
   const limit = maxCount === Infinity ? 0 : maxCount
   const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: maxCount > 1, limit }
   return (await Camera.chooseFromGallery(options)).results
@@ -75,13 +75,13 @@ async function pickInAnyFormat(maxCount: number): Promise<{ webPath?: string }[]
  * Uses older functions of the plug-in, which convert photos to JPEG. This is only for phones that need it, because these
  * functions fail with some photos that are only in iCloud.
  */
-async function pickAsJpeg(maxCount: number): Promise<{ webPath?: string }[]> {
+async function pickPicturesAsJpeg(maxCount: number): Promise<{ webPath?: string }[]> {
   if (maxCount > 1) return (await Camera.pickImages({ ...asJpeg, limit: maxCount === Infinity ? 0 : maxCount })).photos
   return [await Camera.getPhoto({ ...asJpeg, source: CameraSource.Photos })]
 }
 
 /** Asks whether to take a picture or to pick some from the library. Returns at most `maxCount` pictures. */
-export async function choosePictures(maxCount = 1, fieldName = ''): Promise<string[]> {
+export async function takeOrPickPictures(maxCount = 1, fieldName = ''): Promise<string[]> {
   let pictures: string[] = []
   await openSheet([
     {

@@ -10,7 +10,7 @@ import { runWithProgress } from './transfer-progress'
  * Downloads a file for the member. A phone saves it in its documents, and then offers to open it or to send it to
  * somebody. A browser treats it like any download.
  */
-export async function saveOrShareFile(url: string, name: string): Promise<void> {
+export async function saveFileAndMaybeShare(url: string, name: string): Promise<void> {
   if (Capacitor.isNativePlatform()) return saveOnPhoneAndShare(url, name)
   const link = document.createElement('a')
   link.href = URL.createObjectURL(await $file.download(url))

@@ -21,7 +21,7 @@ interface Sending {
 /** Uploads that the member has cancelled too late to stop them. The key is the URL with the form. */
 const cancelled = new Map<string, Sending>()
 
-const warnOnCancel = (signal: AbortSignal) =>
+const toastOnCancel = (signal: AbortSignal) =>
   signal.addEventListener('abort', () => $modal.toast(t('It was already on its way, and may still arrive.')))
 
 /**
@@ -32,12 +32,16 @@ const warnOnCancel = (signal: AbortSignal) =>
  * send the same form again, this returns the response to the first upload, so that the form doesn't arrive twice. If
  * they cancel again, the next try starts a new upload, because the first one may be stuck.
  */
-export async function streamFormOnce(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
+export async function streamFormOrAwaitEarlier(
+  url: string,
+  form: FileForm,
+  { show, signal }: Progress,
+): Promise<string> {
   const key = JSON.stringify([url, form])
   const earlier = cancelled.get(key)
   cancelled.delete(key)
   if (earlier) {
-    warnOnCancel(signal)
+    toastOnCancel(signal)
     earlier.show = show
     return earlier.answer
   }
@@ -46,15 +50,21 @@ export async function streamFormOnce(url: string, form: FileForm, { show, signal
   const append = (bytes: Uint8Array) => Filesystem.appendFile({ ...body, data: toBase64(bytes) })
   await cleanup
   try {
-    const { uri } = await Filesystem.writeFile({ ...body, data: toBase64(encodeHead(form, boundary)), recursive: true })
+    const { uri } = await Filesystem.writeFile({
+      ...body,
+      data: toBase64(encodeFormBeforeFile(form, boundary)),
+      recursive: true,
+    })
     for await (const piece of readPieces(form.file.path)) {
       signal.throwIfAborted()
       await append(piece)
     }
     await append(encode(`\r\n--${boundary}--\r\n`))
     signal.throwIfAborted()
-    warnOnCancel(signal)
-    const answer = upload(url, uri, `multipart/form-data; boundary=${boundary}`, (...sizes) => sending.show(...sizes))
+    toastOnCancel(signal)
+    const answer = uploadWithProgress(url, uri, `multipart/form-data; boundary=${boundary}`, (...sizes) =>
+      sending.show(...sizes),
+    )
     const sending: Sending = { answer, show }
     signal.addEventListener('abort', () => cancelled.set(key, sending))
     answer.catch(() => cancelled.delete(key))
@@ -65,7 +75,7 @@ export async function streamFormOnce(url: string, form: FileForm, { show, signal
 }
 
 /** Returns everything that precedes the file's content in the form. */
-function encodeHead({ fields, file }: FileForm, boundary: string): Uint8Array {
+function encodeFormBeforeFile({ fields, file }: FileForm, boundary: string): Uint8Array {
   const getPartHead = (name: string) => `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`
   const texts = fields.map(([name, value]) => `${getPartHead(name)}\r\n\r\n${value}\r\n`)
   return encode(
@@ -99,7 +109,12 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
   }
 }
 
-async function upload(url: string, path: string, contentType: string, show: Progress['show']): Promise<string> {
+async function uploadWithProgress(
+  url: string,
+  path: string,
+  contentType: string,
+  show: Progress['show'],
+): Promise<string> {
   const { response = '' } = await runWithProgress(url, show, url =>
     FileTransfer.uploadFile({
       url,

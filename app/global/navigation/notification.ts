@@ -5,7 +5,12 @@ import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
-import { listenToPushesAndClearIcon, type Push, registerPushes, unregisterAndRemovePushes } from '@/global/device/push'
+import {
+  listenToPushesAndClearIcon,
+  type Push,
+  askPermissionAndRegisterPushes,
+  unregisterAndRemovePushes,
+} from '@/global/device/push'
 
 /**
  * Increases with each tapped push and each new screen. If it has changed while an address was loading, the member has
@@ -43,6 +48,6 @@ export function registerPushesDuringSessions(): void {
     },
     tapped: push => void $notification.gotoDetailPage(push),
   })
-  sessionBegins.add(() => void registerPushes())
+  sessionBegins.add(() => void askPermissionAndRegisterPushes())
   sessionEnds.add(() => void unregisterAndRemovePushes())
 }

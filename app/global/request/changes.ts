@@ -1,6 +1,6 @@
 import { getCurrentInstance, getCurrentWatcher, shallowReactive } from 'vue'
 import { isRecent } from '@/global/device/clock'
-import { isInactive } from '@/global/device/pace'
+import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { createEvent } from '@/global/events'
 import { HttpError } from './reply'
 import { emptyReplyCache } from './reply-cache'
@@ -186,7 +186,7 @@ export class AutoReload {
     // After a failure all data counts as outdated, even if some pages of a list have loaded.
     if (this.hasFailed) this.version = -1
     const pause = this.hasFailed && RETRY_DELAYS[this.failures++]
-    if (pause) setTimeout(() => isInactive() || this.reloadIfOutdated(), pause)
+    if (pause) setTimeout(() => isInBackgroundOrOffline() || this.reloadIfOutdated(), pause)
     else this.failures = 0
   }
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
-import { isInactive } from '@/global/device/pace'
+import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
 import { $http2, ensureSameSession } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
@@ -23,7 +23,7 @@ const fetchPermissions = () => ensureSameSession($http2.get<Allowed>('core/allow
 
 /** Loads what the member may do, unless the app is in the background or offline. Returns true on success. */
 export async function updatePerms(): Promise<boolean> {
-  if (isInactive()) return false
+  if (isInBackgroundOrOffline()) return false
   try {
     const reply = await fetchPermissions()
     permissions.allowed = reply || {}

@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { computed } from 'vue'
-import { getNow } from '@/global/device/state'
+import { getReactiveNow } from '@/global/device/state'
 import { phrases } from '@/global/language/language'
 import { readText } from '@/global/request/values'
 
@@ -29,7 +29,7 @@ export function getFormatLocale(): string {
 export const formatNumber = (value: number): string => value.toLocaleString(getFormatLocale())
 
 /** The phone's time zone. After a flight it changes, and Vue draws all times on the screen again. */
-const zone = computed(() => getNow().getTimezoneOffset())
+const zone = computed(() => getReactiveNow().getTimezoneOffset())
 
 /** Reads a timestamp. The site sends 0 for something that hasn't happened, which gives an invalid date. */
 function readTimestamp(seconds: unknown): Dayjs {

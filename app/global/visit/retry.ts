@@ -1,5 +1,5 @@
 import { getCurrentInstance, getCurrentScope, onActivated, watch } from 'vue'
-import { isInactive } from '@/global/device/pace'
+import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { isOnClosedScreen } from './while-open'
 
 /**
@@ -11,12 +11,12 @@ export function useRetryLater(): (retry: () => void) => void {
   const component = getCurrentInstance()
   let retries: (() => void)[] | undefined
   const retryAll = () => {
-    if (!isInactive() && !isOnClosedScreen(component)) for (const retry of retries!.splice(0)) retry()
+    if (!isInBackgroundOrOffline() && !isOnClosedScreen(component)) for (const retry of retries!.splice(0)) retry()
   }
   // Set up only after the first failure: a screen can have thousands of pictures, and most of them load.
   const watchForReturn = () => {
     retries = []
-    watch(isInactive, retryAll)
+    watch(isInBackgroundOrOffline, retryAll)
     onActivated(retryAll, component)
   }
   return retry => {

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { getNow } from '@/global/device/state'
+import { getReactiveNow } from '@/global/device/state'
 import { getFormatLocale } from '@/global/text/dates'
 
 /** A day of the calendar. Months count from 1. */
@@ -13,7 +13,7 @@ export interface Day {
 export const toKey = ({ day, month, year }: Day): string => [day, month, year].join('_')
 
 export function getToday(): Day {
-  const now = getNow()
+  const now = getReactiveNow()
   return { day: now.getDate(), month: now.getMonth() + 1, year: now.getFullYear() }
 }
 

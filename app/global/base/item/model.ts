@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { getNow } from '@/global/device/state'
+import { getReactiveNow } from '@/global/device/state'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
@@ -256,7 +256,7 @@ export class Model {
   }
   /** For example "2 hours ago", or empty without a time. Never "in 2 hours", even if the phone's clock is slow. */
   fromNow(): string {
-    const now = getNow()
+    const now = getReactiveNow()
     const time = this.getTimestamp()
     return time ? dayjs(Math.min(time, now.getTime())).from(now) : ''
   }

@@ -3,7 +3,7 @@ import type { Query } from '@/global/base/list/paging'
 import { type Id, isSameId, isSet, readInteger, readRows, readText } from '@/global/request/values'
 import { type Draft, useDraft } from '@/global/visit/draft'
 import { storeEntered } from '@/global/visit/stored-entered'
-import { isInactive } from '@/global/device/pace'
+import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
@@ -210,7 +210,7 @@ export abstract class ChatClient extends ChatState {
   /** Calls `loadNewMessages` until it succeeds, but not for ever, because the site may always refuse it. */
   private async loadNewMessagesWithRetries(partner: Id): Promise<boolean> {
     for (let tries = 1; ; tries++) {
-      await until(() => !isInactive())
+      await until(() => !isInBackgroundOrOffline())
       if (await this.loadNewMessages(partner)) return true
       if (tries === MOST_TRIES || this.closed) return false
       await wait(PAUSE * tries)

@@ -1,10 +1,10 @@
 import { markRaw, onScopeDispose, watch } from 'vue'
 import { type Id, readList, readText, type Text } from '@/global/request/values'
-import { choosePictures, toDataUrl } from '@/global/file/camera'
+import { takeOrPickPictures, toDataUrl } from '@/global/file/camera'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { isInactive, Pace } from '@/global/device/pace'
+import { isInBackgroundOrOffline, Pace } from '@/global/device/pace'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Unanswered } from '@/global/request/reply'
 import { repeatWhileOpen } from '@/global/visit/repeat'
@@ -56,7 +56,7 @@ export class VtchatClient extends ChatClient {
     onScopeDispose(() => this.pace.stop())
     // After a pause in the background or a change of the network, the socket may be dead without an event. So it's replaced.
     watch(
-      () => !isInactive() && [device.network],
+      () => !isInBackgroundOrOffline() && [device.network],
       isActive => void (isActive && this.socket.isOpen && this.pace.runNow()),
       { flush: 'sync' },
     )
@@ -130,7 +130,7 @@ export class VtchatClient extends ChatClient {
   /** First lets the member choose again those photos that were lost because the app was closed before their upload. */
   override async retry(sent: Outgoing): Promise<void> {
     if (countLostPhotos(sent)) {
-      const paths = await choosePictures(Infinity)
+      const paths = await takeOrPickPictures(Infinity)
       if (!paths.length) return
       sent.photos = [...sent.photos!.filter(({ file }) => file), ...paths.map(path => ({ path }))]
     }

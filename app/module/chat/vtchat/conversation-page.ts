@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import type { Id } from '@/global/request/values'
-import { choosePictures, claimRestoredJpeg } from '@/global/file/camera'
+import { takeOrPickPictures, claimRestoredJpeg } from '@/global/file/camera'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
@@ -62,7 +62,7 @@ export class ConversationPage extends BaseController {
     return this.client.isUploadingPhotosTo(this.id)
   }
   async onPhotoClick(): Promise<void> {
-    if (!this.isProcessingFile()) this.client.sendPhotos(this.id, await choosePictures(Infinity))
+    if (!this.isProcessingFile()) this.client.sendPhotos(this.id, await takeOrPickPictures(Infinity))
   }
 
   /** Opens the menu with the link to older messages. */

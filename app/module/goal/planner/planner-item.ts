@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { checkboxOutline, flagOutline, peopleOutline, repeatOutline } from 'ionicons/icons'
 import { Model } from '@/global/base/item/model'
-import { getNow } from '@/global/device/state'
+import { getReactiveNow } from '@/global/device/state'
 import { t } from '@/global/language/language'
 import { type Count, type Flag, isSet } from '@/global/request/values'
 import { changeByGet, type SendOptions } from '@/global/request/send'
@@ -98,7 +98,7 @@ export class PlannerItem extends Model {
   }
 
   private getAgeText(): string {
-    const now = getNow().getTime()
+    const now = getReactiveNow().getTime()
     // If the phone's clock is slow, a new to-do has a time in the future. Then it's shown as created now.
     const created = Math.min(this.getTimestamp(), now)
     return created ? t('%s old', dayjs(created).from(now, true)) : ''

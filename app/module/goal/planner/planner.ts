@@ -2,14 +2,14 @@ import { ListController } from '@/global/base/list/list-controller'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { whileOpen } from '@/global/visit/while-open'
-import { device, getNow } from '@/global/device/state'
+import { device, getReactiveNow } from '@/global/device/state'
 import { $globalData } from '@/global/session/global-data'
 import type { HabitStatus } from '@/module/habit/habit'
 import type { Goal } from '../model/goal'
 import { useDraft } from '@/global/visit/draft'
 import { PlannerItem } from './planner-item'
 
-export const getToday = () => getNow().toDateString()
+export const getToday = () => getReactiveNow().toDateString()
 
 interface Completed {
   item: PlannerItem

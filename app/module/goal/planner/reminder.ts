@@ -1,7 +1,7 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { BaseController } from '@/global/base/base-controller'
 import { itemOutdated } from '@/global/base/item/item-events'
-import { getNow } from '@/global/device/state'
+import { getReactiveNow } from '@/global/device/state'
 import { pickDate, pickTime } from '@/global/dialog/date-picker'
 import { readDay, readTime, formatDay, formatTime } from '@/global/text/dates'
 import type { Reply } from '@/global/request/reply'
@@ -70,7 +70,7 @@ export class Reminder extends BaseController {
   }
 
   get days() {
-    return getDayOptions(dayjs(getNow()))
+    return getDayOptions(dayjs(getReactiveNow()))
   }
   get dayText(): string {
     return formatDay(this.day)

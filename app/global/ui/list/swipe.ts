@@ -70,8 +70,8 @@ export class Drag {
 }
 
 /**
- * For `touchstart`: keeps the browser from handling a touch that moves sideways. Otherwise Chromium takes a quick swipe for
- * a fling, and ignores the next tap, because that only stops the fling.
+ * For `touchstart`: keeps the browser from handling a touch that moves sideways. Otherwise Chromium takes a quick swipe
+ * for a fling, and ignores the next tap, because that only stops the fling.
  */
 export function blockBrowserSwipe(event: TouchEvent): void {
   const [{ clientX: x, clientY: y }] = event.touches as unknown as [Touch]

@@ -7,7 +7,7 @@ import { $history, router } from '@/global/navigation/router'
  * Finds the first heading of a page, such as the name of the item on an item's page. Headings in texts by members don't
  * count.
  */
-export const findHeading = (page?: Element | null): Element | null | undefined =>
+export const findOwnHeading = (page?: Element | null): Element | null | undefined =>
   page?.querySelector(':is(h1, h2):not(.rich-text *, .empty *)')
 
 /** Returns the heading's own text, without child elements such as a number behind it. */

@@ -4,7 +4,7 @@ import { goBack, goToPage } from '@/global/navigation/navigation'
 import { headers } from '@/global/request/http2'
 import { Cancelled, Refusal } from '@/global/request/reply'
 import { type SendOptions, send, type Sent } from '@/global/request/send'
-import { onDestroyed, whileOpen } from '@/global/visit/while-open'
+import { onDestroyed, whileScreenOpen } from '@/global/visit/while-open'
 
 /**
  * The base class for the state and behaviour of a screen. All fields are reactive, also in the constructor, and all
@@ -22,7 +22,7 @@ export class BaseController {
   constructor() {
     const self = reactive(this) as this
     bindMethods(this, self, new.target.prototype)
-    whileOpen(() => {
+    whileScreenOpen(() => {
       self.closed = false
       return () => (self.closed = true)
     })

@@ -1,4 +1,4 @@
-import { whileOpen } from '@/global/visit/while-open'
+import { whileScreenOpen } from '@/global/visit/while-open'
 import { closeTopOverlay, hasOpenOverlay } from '@/global/dialog/show-overlay'
 import { $menu } from './menu'
 import { $history } from './router'
@@ -28,7 +28,7 @@ const handlers = new Set<Handler>([
  * priority is higher than 100.
  */
 export const onBackKey = (priority: number, isOn: () => unknown, run: () => void): void =>
-  whileOpen(() => {
+  whileScreenOpen(() => {
     const handler = { priority, isOn, run }
     handlers.add(handler)
     return () => handlers.delete(handler)

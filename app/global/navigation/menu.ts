@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { Capacitor } from '@capacitor/core'
 import { closeKeyboard } from '@/global/device/state'
-import { whileOpen } from '@/global/visit/while-open'
+import { whileScreenOpen } from '@/global/visit/while-open'
 
 export type Side = 'left' | 'right'
 
@@ -34,7 +34,7 @@ const locks = new Set<object>()
 
 /** Keeps swipes from pulling out the menus while this screen is open. */
 export const disableMenuSwipeWhileOpen = (): void =>
-  whileOpen(() => {
+  whileScreenOpen(() => {
     const key = {}
     locks.add(key)
     $menu.isLocked = true

@@ -9,8 +9,8 @@ import {
   NotSent,
   tryParseJson,
   parseReplyUnlessEmpty,
-  parseReply,
-  validateChangeReply,
+  parseReplyOrThrowRefusal,
+  toReplyObjectOrThrow,
   parseAndValidateReply,
   Refusal,
   type Reply,
@@ -103,7 +103,7 @@ async function requestAndClearCacheUnlessPoll(
   requestText: () => Promise<string>,
   { kind, needs }: HttpSettings,
 ): Promise<any> {
-  if (kind === 'poll') return parseReply(await requestText())
+  if (kind === 'poll') return parseReplyOrThrowRefusal(await requestText())
   if (kind === 'change') return sendChange(requestText, needs)
   // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
   emptyReplyCache()
@@ -122,7 +122,7 @@ function rethrow4xxAsRefusal(error: unknown): never {
 async function sendChange(requestText: () => Promise<string>, needs?: Needs): Promise<any> {
   const { isOnline } = device
   try {
-    return validateChangeReply(
+    return toReplyObjectOrThrow(
       parseReplyUnlessEmpty(
         await ensureSameSession(trackChangeAndMarkOutdated(requestText().catch(rethrow4xxAsRefusal))),
       ),
@@ -141,7 +141,7 @@ const resolveData = (data?: Data) => (typeof data === 'function' ? data() : data
 
 /** Loads JSON from another server, such as the map service. The session token and the language aren't sent. */
 export async function fetchForeign<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
-  return parseReply(await fetchText(url, {}, { ...settings, isForeign: true }))
+  return parseReplyOrThrowRefusal(await fetchText(url, {}, { ...settings, isForeign: true }))
 }
 
 /** Loads a text file from the site, such as its stylesheet. Fails on a redirect, which could lead to another server. */

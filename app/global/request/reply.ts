@@ -50,7 +50,7 @@ export const ifRefused =
  * For `catch`: returns an empty list if the response was empty, which is how the server answers some requests for a
  * list without rows.
  */
-export function acceptEmptyResponse(error: unknown): [] {
+export function rethrowUnlessEmptyResponse(error: unknown): [] {
   if (error instanceof HttpError && error.body === '') return []
   throw error
 }
@@ -72,15 +72,15 @@ export function tryParseJson(text: string): any {
 export const isRefused = (reply: any): boolean => !!reply?.error_code && reply.error_code !== '0'
 
 /** Throws if the server has refused the request, or has sent no valid JSON. */
-export function parseReply(text: string): any {
+export function parseReplyOrThrowRefusal(text: string): any {
   const reply = tryParseJson(text)
   if (reply === undefined) throw new HttpError(200, text)
   if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
   return reply
 }
 
-/** Like `parseReply`, but for a change, whose response may be empty. */
-export const parseReplyUnlessEmpty = (text: string): any => (text.trim() ? parseReply(text) : undefined)
+/** Like `parseReplyOrThrowRefusal`, but for a change, whose response may be empty. */
+export const parseReplyUnlessEmpty = (text: string): any => (text.trim() ? parseReplyOrThrowRefusal(text) : undefined)
 
 /**
  * What a response must contain, or else the request counts as failed:
@@ -90,9 +90,9 @@ export const parseReplyUnlessEmpty = (text: string): any => (text.trim() ? parse
  */
 export type Needs = string | string[] | boolean
 
-const isRecord = (reply: unknown) => reply !== null && typeof reply === 'object'
+const isObject = (reply: unknown) => reply !== null && typeof reply === 'object'
 
-function lacks(reply: any, needs: Needs): boolean {
+function lacksAllOf(reply: any, needs: Needs): boolean {
   if (needs === true) return !Object.keys(Object(reply)).length
   return ![needs].flat().some(field => field && reply?.[field])
 }
@@ -104,8 +104,8 @@ export const maySessionHaveEnded = (error: unknown): boolean =>
 
 /** Reads the response to a request that changes nothing. */
 export function parseAndValidateReply(text: string, needs?: Needs): any {
-  const reply = parseReply(text)
-  if (needs && lacks(reply, needs)) throw new HttpError(200, reply)
+  const reply = parseReplyOrThrowRefusal(text)
+  if (needs && lacksAllOf(reply, needs)) throw new HttpError(200, reply)
   return reply
 }
 
@@ -114,8 +114,8 @@ export function parseAndValidateReply(text: string, needs?: Needs): any {
  * success, because the member would repeat a change that is reported as failed. A value without fields, such as `true`,
  * becomes `{}`.
  */
-export function validateChangeReply(reply: any, needs?: Needs): any {
-  const isMissing = needs ? lacks(reply, needs) : reply === undefined && needs !== false
+export function toReplyObjectOrThrow(reply: any, needs?: Needs): any {
+  const isMissing = needs ? lacksAllOf(reply, needs) : reply === undefined && needs !== false
   if (isMissing) throw new HttpError(200, reply)
-  return isRecord(reply) ? reply : {}
+  return isObject(reply) ? reply : {}
 }

@@ -119,7 +119,7 @@ export const getItemKey = (record: any): unknown =>
 /**
  * The ids in a request's data, which tell what the request is about. As text, because ids from an address are texts.
  */
-const joinIds = (data: Sent = {}): string =>
+const joinIdFields = (data: Sent = {}): string =>
   String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
 
 /** All pending changes by the member. */
@@ -136,7 +136,9 @@ export const waitForPendingChangesOrTimeout = (): Promise<unknown> =>
  * caller needs no error handling. The member may have opened another screen by then.
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  const sending = sendOnceInTurn<T>(api, data, options).catch(error => reportFailureAndUndo(api, options, error))
+  const sending = sendInTurnUnlessRepeated<T>(api, data, options).catch(error =>
+    reportFailureAndUndo(api, options, error),
+  )
   if (isChange(options)) {
     pendingChanges.add(sending)
     void sending.then(() => pendingChanges.delete(sending))
@@ -144,12 +146,16 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
   return sending
 }
 
-async function sendOnceInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
+async function sendInTurnUnlessRepeated<T>(
+  api: string,
+  data: Sent | undefined,
+  options: SendOptions,
+): Promise<T | undefined> {
   const { on: record, busy: busyField = isChange(options) && 'isProcessing' } = options
   if (!record || !busyField) return askAndSend(api, data, options)
 
   const itemKey = getItemKey(record)
-  const ids = joinIds(data)
+  const ids = joinIdFields(data)
   const targets = ids ? [itemKey, ids] : [itemKey]
   const request = JSON.stringify([api, data])
   const isTarget = (key: unknown) => targets.includes(key)
@@ -193,7 +199,7 @@ async function askAndSend<T>(
   if (options.ask && !(await $modal.ask(options.ask))) return
   if (isChange(options) && options.busy !== false) ignoreSecondTap()
   if (before.length) await ensureSameSession(Promise.allSettled(before))
-  const answer = requestUpToDate(api, sent, options)
+  const answer = sendOrLoadUpToDate(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
   runAndLogErrors(() => options.whenDone?.(reply))
@@ -224,7 +230,7 @@ const hideReason = ifRefused(() => {
   throw new Refusal()
 })
 
-function requestUpToDate(api: string, data: object | undefined, options: SendOptions): Promise<any> {
+function sendOrLoadUpToDate(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
   const sendRequest = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
   return isLoad(options) ? loadUntilUpToDate(sendRequest) : sendRequest()
@@ -232,11 +238,11 @@ function requestUpToDate(api: string, data: object | undefined, options: SendOpt
 
 const NOT_SENT = 'This could not be sent. Please try again.'
 
-/** Returns the message that tells the member about an error. `text` is used if the server gave no reason. */
-export function getErrorMessage(error: unknown, text: English = NOT_SENT): string {
+/** Returns the message that tells the member about an error. `fallback` is used if the server gave no reason. */
+export function getErrorMessage(error: unknown, fallback: English = NOT_SENT): string {
   if (error instanceof Unanswered) return t('No answer has come. This may have arrived already.')
   if (error instanceof NotSent) return t(NOT_SENT)
-  return (error instanceof Refusal && error.message) || t(text)
+  return (error instanceof Refusal && error.message) || t(fallback)
 }
 
 /**

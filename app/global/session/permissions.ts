@@ -67,6 +67,7 @@ sessionEnds.add(() => {
   storage.remove(KEY)
 })
 
+/** Whether the member may do this on the site, according to the last known permissions. */
 export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed?.[action]
 
 async function ensureUpdated(): Promise<void> {
@@ -78,7 +79,8 @@ async function ensureUpdated(): Promise<void> {
  * current ones. If the server has never answered, the screen opens: its own requests will then show that the connection
  * is lost, or be refused.
  */
-export async function isAllowedOrUnknown(permission: string): Promise<boolean> {
-  if (!getPerm(permission)) await Promise.race([ensureUpdated(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
-  return !permissions.allowed || getPerm(permission)
+export async function isAllowedOrUnknown(sitePermission: string): Promise<boolean> {
+  if (!getPerm(sitePermission))
+    await Promise.race([ensureUpdated(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  return !permissions.allowed || getPerm(sitePermission)
 }

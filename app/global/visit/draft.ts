@@ -2,7 +2,7 @@ import { effectScope, markRaw, reactive } from 'vue'
 import { $globalData } from '@/global/session/global-data'
 import { restoreAndKeepInput, keepUntilSent } from './restore-entered'
 
-const isSame = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
+const haveSameJson = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findFirstText = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
 
 /**
@@ -26,7 +26,7 @@ export class Draft<T extends object = { text: string }> {
   }
 
   get isEmpty(): boolean {
-    return isSame(this.held, this.start)
+    return haveSameJson(this.held, this.start)
   }
   /** The texts that are being sent, to be shown to the member. */
   get sendingTexts(): string[] {

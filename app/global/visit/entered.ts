@@ -7,7 +7,7 @@ import {
   type LastingInput,
   restoreAndKeepInput,
 } from './restore-entered'
-import { visits, whileOpen } from './while-open'
+import { visits, whileScreenOpen } from './while-open'
 
 /*
  * What the member has entered stays until the site has it.
@@ -113,11 +113,11 @@ export function keepEntered(input: Input): Entered {
     isReady: () => isReady() && !tracked.isDiscarded,
     isOnItsWay,
     // If there was a text from the start, the member is editing what the site has.
-    isChange: input.isChange ?? (() => getTexts(readSaved(tracked)).length > 0),
+    isChange: input.isChange ?? (() => getNestedTexts(readSaved(tracked)).length > 0),
     // The content is now in another input. If this screen still exists, the content here no longer counts as unsaved.
     onMoved: markSaved,
   }
-  whileOpen(() => {
+  whileScreenOpen(() => {
     tracked.isDiscarded = false
     // The address is read only now: an input that had to load may have been created while another screen was open.
     if (!lasting.place) {
@@ -155,12 +155,12 @@ const readSaved = ({ saved = '[{}]' }: TrackedInput) => toFields(JSON.parse(save
 
 function getChangedFields(tracked: TrackedInput, unsure = tracked.unsure): string[] {
   const [before, now] = [readSaved(tracked), toFields(tracked.read())]
-  const isSame = (name: string) => toComparable(now[name]) === toComparable(before[name])
-  return Object.keys({ ...before, ...now }).filter(name => unsure.includes(name) || !isSame(name))
+  const isFieldUnchanged = (name: string) => toComparable(now[name]) === toComparable(before[name])
+  return Object.keys({ ...before, ...now }).filter(name => unsure.includes(name) || !isFieldUnchanged(name))
 }
 
 /** Returns all texts in a value, however deeply they are nested. */
-function getTexts(value: unknown): string[] {
+function getNestedTexts(value: unknown): string[] {
   const texts: string[] = []
   JSON.stringify([value], (_name, part) => {
     if (part && typeof part === 'string') texts.push(part)
@@ -170,7 +170,7 @@ function getTexts(value: unknown): string[] {
 }
 
 const isUnsaved = (tracked: TrackedInput) =>
-  tracked.saved === undefined ? getTexts(tracked.read()).length > 0 : getChangedFields(tracked, []).length > 0
+  tracked.saved === undefined ? getNestedTexts(tracked.read()).length > 0 : getChangedFields(tracked, []).length > 0
 
 /** Up to this many characters are discarded without a question: about one line. */
 const MOST_LOST = 40
@@ -178,7 +178,7 @@ const MOST_LOST = 40
 const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
 const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
-  getTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
+  getNestedTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
 
 /**
  * Returns what was entered in windows over this form, and kept when a link led away from them. It's discarded together with
@@ -191,7 +191,7 @@ function wouldLoseMuch(tracked: TrackedInput): boolean {
   if (tracked.isOnItsWay()) return false
   const added = [
     ...getAddedTexts(tracked),
-    ...findInputKeptInItsWindows(tracked).flatMap(({ entered }) => getTexts(entered)),
+    ...findInputKeptInItsWindows(tracked).flatMap(({ entered }) => getNestedTexts(entered)),
   ]
   const words = added.filter(text => !isUri(text))
   // A photo from the camera may exist nowhere else, so the member is always asked.

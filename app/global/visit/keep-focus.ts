@@ -1,6 +1,6 @@
 import { onActivated } from 'vue'
 import '@/global/device/follow-press'
-import { screenCloses, whileOpen } from './while-open'
+import { screenCloses, whileScreenOpen } from './while-open'
 
 /*
  * Manages the focus, so that those who use a keyboard or a screen reader don't lose their place:
@@ -65,16 +65,16 @@ export function saveFocus(from = findFocused()): () => void {
  * Gives the focus to an element on the topmost screen or window, or to its title if the element isn't there. Does nothing if
  * something there has the focus already.
  */
-function focusIfNothingFocused(target?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
+function focusIfNothingFocused(preferred?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
   const { activeElement } = document
   // The focus may still be in a menu that is closing. That doesn't count.
   if (activeElement?.closest('.screen, [id^=ion-overlay]') && isStillShown(activeElement)) return
   const place = [...document.querySelectorAll(PLACES)].at(-1)
   const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
   if (title) title.tabIndex = -1
-  const element = target && place?.contains(target) ? target : title
+  const element = preferred && place?.contains(preferred) ? preferred : title
   element?.focus({ preventScroll: true, focusVisible })
-  if (!cursor || element !== target) return
+  if (!cursor || element !== preferred) return
   const selection = getSelection()!
   selection.removeAllRanges()
   selection.addRange(cursor)
@@ -107,14 +107,14 @@ addEventListener('focusout', ({ target }) => {
 })
 
 /**
- * Gives the focus to the screen's title. To be called again once the title is there, if that has to load. If `isLoaded` and
- * there is no title, the screen's first button gets the focus.
+ * Gives the focus to the screen's title. To be called again once the title is there, if that has to load. With
+ * `orFirstButton`, the screen's first button gets the focus if there is no title.
  */
-export function focusTitleIfNothingFocused(isLoaded = false): void {
+export function focusTitleIfNothingFocused(orFirstButton = false): void {
   // While a window is fading out, the focus is about to return to the element that has opened it.
   if ([...document.querySelectorAll(OVERLAYS)].at(-1)?.ariaHidden) return
   focusIfNothingFocused()
-  if (isLoaded) focusIfNothingFocused(document.querySelector<HTMLElement>('.screen button'))
+  if (orFirstButton) focusIfNothingFocused(document.querySelector<HTMLElement>('.screen button'))
 }
 
 /**
@@ -126,6 +126,6 @@ export function restoreFocusOnEachVisit(): void {
   // A text box doesn't get the focus again, because that would open the phone's keyboard.
   const saveFocusedLink = () =>
     (restoreFocus = findFocused()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitleIfNothingFocused)
-  whileOpen(() => screenCloses.add(saveFocusedLink))
+  whileScreenOpen(() => screenCloses.add(saveFocusedLink))
   onActivated(() => restoreFocus())
 }

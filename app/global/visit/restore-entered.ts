@@ -101,7 +101,7 @@ export function toJsonWithoutFiles(value: unknown): { text?: string; lacksFile: 
 }
 
 /** Removes a closed input whose content is in another one now, and tells it so by calling `onMoved`. */
-function removeMovedInput(closed: AnyInput): void {
+function forgetMovedInput(closed: AnyInput): void {
   closedInputs.delete(closed)
   closed.onMoved?.()
 }
@@ -192,8 +192,8 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
     const sender = closed.isOnItsWay?.() ? closed : senders.get(closed)
     const isCopy = sender === closed
     if (isCopy) removeUnchangedCopies(closed)
-    else removeMovedInput(closed)
-    if (sender) onceAnswered(sender, replaceRefusedByCopy)
+    else forgetMovedInput(closed)
+    if (sender) callWhenAnswered(sender, removeOriginalIfRefused)
     senders.set(input, sender)
     // The input may return the text in a slightly different form than it was kept.
     restored.value = restoreAndReportProblems(kept, input, isCopy)
@@ -204,11 +204,11 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
    * If the site has refused the content that this input shows a copy of, the copy takes its place, unless the member has
    * discarded the copy.
    */
-  const replaceRefusedByCopy = (sender: AnyInput) => {
+  const removeOriginalIfRefused = (sender: AnyInput) => {
     const isRefused = !!closedInputs.get(sender)?.value
     const isKept = isOpenAndReady() || closedInputs.has(input)
     if (!isRefused || !isKept || senders.get(input) !== sender) return
-    removeMovedInput(sender)
+    forgetMovedInput(sender)
     if (restored.value) restored.value = { ...restored.value, isOnItsWay: false, isCopy: false }
   }
   closedInputs.delete(input)
@@ -229,7 +229,7 @@ function removeUnchangedCopies(sender: AnyInput): void {
 }
 
 /** Calls `run` when the site has responded to what this input sends. */
-function onceAnswered(input: AnyInput, run: (input: AnyInput) => void): void {
+function callWhenAnswered(input: AnyInput, run: (input: AnyInput) => void): void {
   watch(
     () => input.isOnItsWay?.(),
     () => run(input),

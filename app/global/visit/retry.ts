@@ -6,7 +6,7 @@ import { isOnClosedScreen } from './while-open'
  * For components that load something, such as a picture. If that fails, pass a callback that tries again to the returned
  * function. It runs once the member comes back to the screen, the tab or the app, or once the network is back.
  */
-export function useRetryLater(): (retry: () => void) => void {
+export function useRetryOnReturn(): (retry: () => void) => void {
   const scope = getCurrentScope()!
   const component = getCurrentInstance()
   let retries: (() => void)[] | undefined

@@ -40,13 +40,13 @@ const PAUSE = 1000
 const LONGEST_WAIT = 10_000
 
 /** Returns what all members on this phone have entered, by their ids. */
-const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
+const readInputOfAllMembers = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
 /** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
 function storeForMember(member: string, kept: Kept[]): void {
-  const all = Object.entries({ ...readStored(), [member]: kept })
+  const all = Object.entries({ ...readInputOfAllMembers(), [member]: kept })
     .map(([id, texts]) => [id, withoutExpired(texts)] as const)
     .filter(([, texts]) => texts.length)
   if (!all.length) return storage.remove(KEY)
@@ -60,20 +60,20 @@ function storeForMember(member: string, kept: Kept[]): void {
 
 /** Clears the app's storage after a member has deleted their account. What others on this phone were entering stays. */
 export function clearStorageExceptOthersInput(member: string): void {
-  const all = readStored()
+  const all = readInputOfAllMembers()
   storage.clear()
   storage.setRecord(KEY, all)
   storeForMember(member, [])
 }
 
 let scope: EffectScope | undefined
-let isEnding = false
+let isPageClosing = false
 let storeNow = () => {}
 
 /** Passes what the current member had entered before to `begin`, and stores what they enter until their session ends. */
 function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
   const member = String($viewer.get('iUserId') ?? '')
-  begin(withoutExpired(readStored()[member]))
+  begin(withoutExpired(readInputOfAllMembers()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
   let deadline = 0
   // `read` is slow for long texts. So a letter only restarts the timer, and `read` runs once the member pauses.
@@ -82,16 +82,16 @@ function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
     clearTimeout(timer)
     timer = setTimeout(storeNow, Math.min(PAUSE, deadline - Date.now()))
   }
-  const storeUnlessEnding = () => {
+  const storeUnlessPageCloses = () => {
     clearTimeout(timer)
     deadline = 0
     const kept = read()
-    if (!isEnding) storeForMember(member, kept)
+    if (!isPageClosing) storeForMember(member, kept)
   }
   scope?.stop()
   scope = effectScope(true)
   scope.run(() => {
-    storeNow = effect(storeUnlessEnding, { scheduler: storeLater })
+    storeNow = effect(storeUnlessPageCloses, { scheduler: storeLater })
     // When a request begins or ends, everything is stored at once, because the member may close the app right then.
     watch(countSent, () => storeNow())
     onScopeDispose(() => clearTimeout(timer))
@@ -115,9 +115,9 @@ document.addEventListener('visibilitychange', () => document.hidden && storeNow(
 // nothing more is stored from here on, unless the page is still there after a moment.
 addEventListener('beforeunload', () => {
   storeNow()
-  isEnding = true
+  isPageClosing = true
   setTimeout(() => {
-    isEnding = false
+    isPageClosing = false
     storeNow()
   }, PAUSE)
 })

@@ -6,7 +6,7 @@ import { $http2 } from '@/global/request/http2'
 import { BaseController } from '@/global/base/base-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import { Model } from '@/global/base/item/model'
-import { whileOpen } from './while-open'
+import { whileScreenOpen } from './while-open'
 
 /** Draws two screens. Returns a function that opens the second one if `away`, while the first one is kept alive. */
 function openScreens(setup: () => void, draw = () => h('p')) {
@@ -27,7 +27,7 @@ function openScreens(setup: () => void, draw = () => h('p')) {
 it('runs what belongs to a screen only while that is open', async () => {
   const log: string[] = []
   const setAway = openScreens(() =>
-    whileOpen(() => {
+    whileScreenOpen(() => {
       log.push('open')
       return () => log.push('left')
     }),
@@ -58,7 +58,7 @@ it('starts a component that was created after the member had left only when they
 it('keeps running what belongs to the session, although it was started by a screen that has closed', async () => {
   const session = effectScope(true)
   const stop = vi.fn()
-  const setAway = openScreens(() => session.run(() => whileOpen(() => stop)))
+  const setAway = openScreens(() => session.run(() => whileScreenOpen(() => stop)))
   await setAway(true)
   expect(stop).not.toHaveBeenCalled()
   session.stop()

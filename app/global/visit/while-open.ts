@@ -18,11 +18,11 @@ import { createEvent } from '@/global/events'
  * A screen to which the member can go back is kept alive while another one is open. When it opens again, it has the same
  * rows, and is scrolled to the same place. It's destroyed only when no way back leads to it any more. So what a screen
  * starts must end at the right time:
- * - A timer or a sound stops when the screen closes, and starts again when the member comes back: `whileOpen`.
+ * - A timer or a sound stops when the screen closes, and starts again when the member comes back: `whileScreenOpen`.
  * - Everything else ends when the screen is destroyed: `onDestroyed`.
  *
- * `whileOpen` and `onDestroyed` can be called in a component or in the constructor of a controller. After a tap, they can be
- * called anywhere, and then follow the screen that is open.
+ * `whileScreenOpen` and `onDestroyed` can be called in a component or in the constructor of a controller. After a tap,
+ * they can be called anywhere, and then follow the screen that is open.
  */
 
 /**
@@ -39,11 +39,11 @@ export const windowClosed = createEvent()
 
 export function onDestroyed(end: () => void): void {
   if (getCurrentScope()) return onScopeDispose(end)
-  followVisit((_isOpen, isGone) => isGone && end())
+  watchCurrentVisit((_isOpen, isGone) => isGone && end())
 }
 
 /** Calls `onChange` whenever the screen that is open now closes, opens again or is destroyed. */
-function followVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void {
+function watchCurrentVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void {
   const [visit] = visits.value
   const callOnChange = (existingVisits: number[]) => {
     const isGone = !existingVisits.includes(visit!)
@@ -73,19 +73,19 @@ export const isOnClosedScreen = (component = findCurrentComponent()): boolean =>
  * Calls `start` at once if the screen is open, and each time that the member comes back to it. `start` returns a function,
  * which is called when the screen closes.
  *
- *     whileOpen(() => {
+ *     whileScreenOpen(() => {
  *       void video.play()
  *       return () => video.pause()
  *     })
  */
-export function whileOpen(start: () => () => void): void {
+export function whileScreenOpen(start: () => () => void): void {
   let stop = isOnClosedScreen() ? undefined : start()
   const startIfStopped = () => void (stop ??= start())
   const stopIfStarted = () => {
     stop?.()
     stop = undefined
   }
-  if (!getCurrentScope()) return followVisit(isOpen => (isOpen ? startIfStopped() : stopIfStarted()))
+  if (!getCurrentScope()) return watchCurrentVisit(isOpen => (isOpen ? startIfStopped() : stopIfStarted()))
   onScopeDispose(stopIfStarted)
   if (!findCurrentComponent()) return
   onActivated(startIfStopped)
@@ -95,7 +95,7 @@ export function whileOpen(start: () => () => void): void {
 /** Calls `run` each time that the member comes back to the screen. */
 export function onReturnToScreen(run: () => unknown): void {
   let isReturn = isOnClosedScreen()
-  whileOpen(() => {
+  whileScreenOpen(() => {
     // Vue calls the hooks of a screen in reverse order, so other parts of it may still be closed. `run` waits for them.
     if (isReturn) queueMicrotask(run)
     isReturn = true
@@ -109,7 +109,7 @@ export function onReturnToScreen(run: () => unknown): void {
  */
 export function onReturnOrResume(run: (wasOffline: boolean) => unknown): void {
   onReturnToScreen(() => run(false))
-  whileOpen(() =>
+  whileScreenOpen(() =>
     watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {
       if (!isInBackground && isOnline) run(!wasOnline)
     }),

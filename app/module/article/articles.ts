@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { type Choice, readOptions } from '@/global/base/form/form-settings'
-import { readInteger, readList, readRows } from '@/global/request/values'
+import { readInteger, readList, readRowsIfList } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Paging } from '@/global/base/list/paging'
@@ -42,7 +42,7 @@ const getArticleQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
   ...tabs[tab],
 })
 
-const readArticles = (reply: any) => readRows(reply.data ?? reply)
+const readArticles = (reply: any) => readRowsIfList(reply.data ?? reply)
 
 /** Renames the fields of `goal/articleListFetch` to those of `Article`. A count of 0 is left out, so it isn't shown. */
 const toArticleRow = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, channelId, channelTitle, ...row }: any) => ({

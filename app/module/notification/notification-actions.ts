@@ -4,7 +4,7 @@ import { $menu } from '@/global/navigation/menu'
 import { findScreenAddress } from '@/global/navigation/navigation'
 import { showMissingScreenToast } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
-import { acceptEmptyResponse } from '@/global/request/reply'
+import { rethrowUnlessEmptyResponse } from '@/global/request/reply'
 import { $counters } from '@/global/session/counters'
 import { loadAllPackages } from '@/global/screens'
 import type { Notification } from './notification'
@@ -26,7 +26,7 @@ export class NotificationActions extends ItemController<Notification> {
     const closeMenu = () => this.closed || $menu.close()
     // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
     const via = () =>
-      $http2.post('notification/makeread', data, { kind: 'load' }).catch(acceptEmptyResponse).finally(closeMenu)
+      $http2.post('notification/makeread', data, { kind: 'load' }).catch(rethrowUnlessEmptyResponse).finally(closeMenu)
     // If the list has closed, the counters were loaded then, perhaps before the site had marked this notification as read.
     const whenDone = () => void (this.closed && $counters.getStat())
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return

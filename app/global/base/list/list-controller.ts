@@ -9,7 +9,7 @@ import { itemOutdated } from '../item/item-events'
 import { Model } from '../item/model'
 import { singlePage, type Query } from './paging'
 import { ReloadableRows } from './reloadable-rows'
-import { onDestroyed, onReturnOrResume, whileOpen } from '@/global/visit/while-open'
+import { onDestroyed, onReturnOrResume, whileScreenOpen } from '@/global/visit/while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
@@ -28,7 +28,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   constructor(settings: ListSettings<T>) {
     super(settings)
     let isInterrupted = false
-    whileOpen(() => () => {
+    whileScreenOpen(() => () => {
       isInterrupted = this.isLoading
       this.pendingLoad?.abort()
       // Some requests can't be aborted. Their responses are ignored, and the next attempt doesn't wait for them.
@@ -47,7 +47,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       this.doneRows.clear()
       return this.autoReload.reloadIfOldOrOutdated(wasOffline || hasDoneRows || settings.cache === false)
     })
-    whileOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
+    whileScreenOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
     // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
     onDestroyed(
       itemOutdated.add(item => void (this.find(item) && !this.doneRows.size && this.autoReload.reloadIfOutdated())),

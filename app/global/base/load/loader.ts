@@ -14,7 +14,7 @@ import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/repl
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onDestroyed, onReturnOrResume, whileOpen, windowClosed } from '@/global/visit/while-open'
+import { onDestroyed, onReturnOrResume, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'> {
   method?: 'get' | 'post'
@@ -93,8 +93,8 @@ export class Loader<T = Reply> extends BaseController {
     })
     const reload = () => void (this.isReady && this.reloadIfOutdated())
     // Lists don't reload when a window closes. They already show what was created there, and a reload might move it.
-    whileOpen(() => windowClosed.add(reload))
-    whileOpen(() => screenOutdated.add(reload))
+    whileScreenOpen(() => windowClosed.add(reload))
+    whileScreenOpen(() => screenOutdated.add(reload))
     onDestroyed(retryTapped.add(() => void (this.hasLoadFailed && !this.closed && this.load())))
   }
 

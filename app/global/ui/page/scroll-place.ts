@@ -1,5 +1,5 @@
 import { onActivated, onMounted } from 'vue'
-import { screenCloses, whileOpen } from '@/global/visit/while-open'
+import { screenCloses, whileScreenOpen } from '@/global/visit/while-open'
 
 /**
  * Scrolls a screen or a tab to where the member left it when they come back. Browsers forget that, because the screen is
@@ -11,7 +11,7 @@ export function keepScrollForReturn(findArea: () => Promise<HTMLElement | undefi
   const restoreScrollTop = () => void (area && (area.scrollTop = place))
   onMounted(async () => void (area = await findArea()))
   // Read when the screen closes, and not while scrolling, because the other tabs of a page scroll the same area.
-  whileOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
+  whileScreenOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
   onActivated(restoreScrollTop)
 }
 
@@ -20,7 +20,7 @@ export function keepSidewaysScrollForReturn(): void {
   const strips = new Map<Element, number>()
   // Stored while scrolling. Reading it from all elements when the screen closes would take long on a long screen.
   const storeScrollLeft = ({ target }: Event) => target instanceof Element && strips.set(target, target.scrollLeft)
-  whileOpen(() => {
+  whileScreenOpen(() => {
     document.addEventListener('scroll', storeScrollLeft, true)
     return () => document.removeEventListener('scroll', storeScrollLeft, true)
   })

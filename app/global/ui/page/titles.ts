@@ -1,6 +1,6 @@
 import { inject, reactive, watch } from 'vue'
 import { windowKey } from '@/global/visit/entered'
-import { screenCloses, visits, whileOpen } from '@/global/visit/while-open'
+import { screenCloses, visits, whileScreenOpen } from '@/global/visit/while-open'
 import { $history, router } from '@/global/navigation/router'
 
 /**
@@ -38,6 +38,6 @@ export function useBackButtonState(getTitleForNextScreen: () => string) {
     back.isRootWithWayBack = !!history && !!history.isRoot && $history.hasPrev()
   }
   watch(visits, updateBackButtonIfOpen, { immediate: true })
-  whileOpen(() => screenCloses.add(() => $history.setShownTitle(getTitleForNextScreen())))
+  whileScreenOpen(() => screenCloses.add(() => $history.setShownTitle(getTitleForNextScreen())))
   return back
 }

@@ -1,5 +1,5 @@
 import type Swiper from 'swiper'
-import { whileOpen } from '@/global/visit/while-open'
+import { whileScreenOpen } from '@/global/visit/while-open'
 
 /** Methods that the library's types leave out. */
 type Listener = Swiper & Record<'attachEvents' | 'detachEvents', () => void>
@@ -13,7 +13,7 @@ export function pauseSwiperWhileClosed(getSwiper: () => Swiper | undefined): voi
     const swiper = getSwiper() as Listener | undefined
     if (swiper && !swiper.destroyed) swiper[name]()
   }
-  whileOpen(() => {
+  whileScreenOpen(() => {
     callSwiper('attachEvents')
     return () => callSwiper('detachEvents')
   })

@@ -4,8 +4,8 @@ import { fetchPage } from '@/global/base/list/list-page'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { singlePage, type Query } from '@/global/base/list/paging'
 import type { Model } from '@/global/base/item/model'
-import { isSet, readRows } from '@/global/request/values'
-import { repeatWhileOpen } from '@/global/visit/repeat'
+import { isSet, readRowsIfList } from '@/global/request/values'
+import { repeatWhileScreenOpen } from '@/global/visit/repeat'
 import { closeKeyboard } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -87,8 +87,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       cache: false,
     })
     this.thread = thread
-    if (thread.news) repeatWhileOpen(PERIOD, this.loadNewMessages)
-    else repeatWhileOpen(2000, async () => !this.isBehind || this.reloadNewestPage())
+    if (thread.news) repeatWhileScreenOpen(PERIOD, this.loadNewMessages)
+    else repeatWhileScreenOpen(2000, async () => !this.isBehind || this.reloadNewestPage())
   }
 
   protected override makeRecord(row: Record<string, unknown>, extra?: object): T {
@@ -147,7 +147,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     }
     const known = this.items
     const first = await ask(query)
-    let rows = readRows(first)
+    let rows = readRowsIfList(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
     const read = (row: object) => this.makeRecord({ ...row })
     const last = getSortKey(this.getLastJoined())
@@ -156,7 +156,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       // If the site refuses an older page, the newer messages are shown all the same.
       const asking = ask({ ...query, iMaxId: read(rows[0]).getId() })
       const older = await asking.then(
-        readRows,
+        readRowsIfList,
         ifRefused(() => undefined),
       )
       if (!older?.length) break
@@ -256,7 +256,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!isSet(iLastId)) return !this.isBehind || this.reloadNewestPage()
     const options = { method: 'get', kind: 'poll', busy: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
-    const rows = readRows(reply)
+    const rows = readRowsIfList(reply)
     if (rows?.length) this.addNewMessages(rows, last)
     return !!reply
   }

@@ -1,6 +1,6 @@
 import { markRaw, watch } from 'vue'
 import type { Query } from '@/global/base/list/paging'
-import { type Id, isSameId, isSet, readInteger, readRows, readText } from '@/global/request/values'
+import { type Id, isSameId, isSet, readInteger, readRowsIfList, readText } from '@/global/request/values'
 import { type Draft, useDraft } from '@/global/visit/draft'
 import { storeEntered } from '@/global/visit/stored-entered'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
@@ -173,7 +173,7 @@ export abstract class ChatClient extends ChatState {
     const { api, isShort, getRows = (reply: unknown) => reply } = this.kind.thread
     const load = async (api: string, query: Query) => {
       const reply = await this.poll(api, query)
-      return reply && readRows(getRows(reply))
+      return reply && readRowsIfList(getRows(reply))
     }
     const query = this.getThreadQuery(partner)
     let rows = await load(api, query)

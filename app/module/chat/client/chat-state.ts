@@ -2,7 +2,7 @@ import { markRaw, onScopeDispose } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { type Id, isSameId, readInteger, readText } from '@/global/request/values'
-import { whileOpen } from '@/global/visit/while-open'
+import { whileScreenOpen } from '@/global/visit/while-open'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
 import { toAddress } from '@/global/navigation/address'
@@ -80,7 +80,7 @@ export abstract class ChatState extends BaseController {
   /** Makes this partner's conversation the current one until its screen closes. Meanwhile, it counts as read. */
   setCurrent(id: Id): void {
     const key = String(id)
-    whileOpen(() => {
+    whileScreenOpen(() => {
       const wasUnread = this.isUnread(id)
       const current = (this.current = markRaw({ id, isShown: false }))
       this.removeUnread(id)

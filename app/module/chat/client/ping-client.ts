@@ -1,7 +1,7 @@
 import { readInteger, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
-import { repeatWhileOpen } from '@/global/visit/repeat'
+import { repeatWhileScreenOpen } from '@/global/visit/repeat'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
@@ -15,10 +15,10 @@ export class PingClient extends ChatClient {
   private pings = 0
 
   override start(): void {
-    repeatWhileOpen(5000, this.ping)
+    repeatWhileScreenOpen(5000, this.ping)
     const { isAlwaysAsked, isSentAtStart, set } = this.kind.status
     if (isAlwaysAsked) {
-      repeatWhileOpen(30_000, this.updateStatus)
+      repeatWhileScreenOpen(30_000, this.updateStatus)
       void this.updateStatus()
     }
     if (isSentAtStart) void this.requestAndApplyStatus(set.api, set.data(this.status))

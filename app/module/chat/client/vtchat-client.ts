@@ -7,7 +7,7 @@ import { t } from '@/global/language/language'
 import { isInBackgroundOrOffline, Pace } from '@/global/device/pace'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Unanswered } from '@/global/request/reply'
-import { repeatWhileOpen } from '@/global/visit/repeat'
+import { repeatWhileScreenOpen } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import { $site } from '@/settings/site'
@@ -64,7 +64,7 @@ export class VtchatClient extends ChatClient {
 
   override start(): void {
     void this.connect()
-    repeatWhileOpen(SYNC_PERIOD, this.reportAgentAndLoadMissed)
+    repeatWhileScreenOpen(SYNC_PERIOD, this.reportAgentAndLoadMissed)
   }
 
   /** Opens the socket. The first call only loads the chat's settings, and schedules a second call. */

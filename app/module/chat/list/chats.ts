@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { type Id, isSameId } from '@/global/request/values'
-import { onReturnToScreen, visits, whileOpen } from '@/global/visit/while-open'
+import { onReturnToScreen, visits, whileScreenOpen } from '@/global/visit/while-open'
 import { closeKeyboard } from '@/global/device/state'
 import { type Action, openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
@@ -39,7 +39,7 @@ export class Chats extends BrowseController<ChatList> {
     // The badge for new messages may lead to the address that is already open. The router does nothing then, so the
     // conversation must be opened here.
     const isSameAddress = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
-    whileOpen(() =>
+    whileScreenOpen(() =>
       router.afterEach((_to, _from, failure) => void (isSameAddress(failure) && this.showChatById(chatId))),
     )
   }

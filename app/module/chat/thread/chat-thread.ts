@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
-import { type Id, isSameId, readRows } from '@/global/request/values'
-import { repeatWhileOpen } from '@/global/visit/repeat'
+import { type Id, isSameId, readRowsIfList } from '@/global/request/values'
+import { repeatWhileScreenOpen } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
@@ -46,12 +46,12 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
       read => read && client.markShownAsRead(partnerId, read),
     )
     // The server doesn't always report what the member writes on another device.
-    repeatWhileOpen(15_000, this.reloadNewestPage)
+    repeatWhileScreenOpen(15_000, this.reloadNewestPage)
   }
 
   /** Passes the rows of a loaded page to the client, and returns them with the numbers that they are sorted by. */
   private applyAndNumberRows(reply: unknown): unknown {
-    const rows = readRows(reply)
+    const rows = readRowsIfList(reply)
     if (!rows) return reply
     if (!this.closed) this.client.applyLoadedPage(this.partnerId, rows)
     // A row without an id, such as a separator, gets a place just after the message before it.

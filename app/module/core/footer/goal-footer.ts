@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
-import { whileOpen } from '@/global/visit/while-open'
+import { whileScreenOpen } from '@/global/visit/while-open'
 import { $http2 } from '@/global/request/http2'
 import { isSameId, readList } from '@/global/request/values'
 import { onBackKey } from '@/global/navigation/back-key'
@@ -61,7 +61,7 @@ export class FooterMenu extends BaseController {
     if (isInMenu) return
     const { ownPanel } = this
     onBackKey(50, () => ownPanel.isOpen, ownPanel.toggle)
-    whileOpen(() => {
+    whileScreenOpen(() => {
       screenPanel.value = ownPanel
       return () => void (screenPanel.value === ownPanel && (screenPanel.value = undefined))
     })

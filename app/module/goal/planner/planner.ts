@@ -1,7 +1,7 @@
 import { ListController } from '@/global/base/list/list-controller'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { whileOpen } from '@/global/visit/while-open'
+import { whileScreenOpen } from '@/global/visit/while-open'
 import { device, getReactiveNow } from '@/global/device/state'
 import { $globalData } from '@/global/session/global-data'
 import type { HabitStatus } from '@/module/habit/habit'
@@ -60,7 +60,7 @@ export class Planner extends ListController<PlannerItem> {
       itemModel: PlannerItem,
       query,
     })
-    whileOpen(() => this.dropUndo)
+    whileScreenOpen(() => this.dropUndo)
   }
 
   /** Loads the list again. If that works, the date is stored for `refreshOnNewDay`. */

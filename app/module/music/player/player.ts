@@ -1,7 +1,7 @@
 import { markRaw, onScopeDispose, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { Id, Text } from '@/global/request/values'
-import { whileOpen } from '@/global/visit/while-open'
+import { whileScreenOpen } from '@/global/visit/while-open'
 import { toMediaAddress } from '@/global/device/browser'
 
 export interface Song {
@@ -50,7 +50,7 @@ export class Player extends BaseController {
     // Only this event tells for sure that a song can't be played. `play` also rejects if another song is chosen soon after,
     // and `paused` stays false for a broken song.
     audio.onerror = () => Object.assign(this, { isBroken: true, isPlaying: false })
-    whileOpen(() => () => audio.pause())
+    whileScreenOpen(() => () => audio.pause())
     onScopeDispose(() => {
       audio.pause()
       // An empty `src` would trigger `onerror`.

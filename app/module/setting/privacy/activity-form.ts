@@ -1,8 +1,8 @@
-import { readRows } from '@/global/request/values'
+import { readRowsIfList } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readCheckedKeysOrThrow } from '../choices'
 
-const readActivityTypes = (reply: any) => readRows(reply.form.publishTypes_options)
+const readActivityTypes = (reply: any) => readRowsIfList(reply.form.publishTypes_options)
 
 /** The form in which members choose which of their activities appear in the news feed. */
 export default formScreen(() => ({

@@ -1,6 +1,6 @@
 import { $http2 } from '@/global/request/http2'
 import { Unanswered } from '@/global/request/reply'
-import { readRows } from '@/global/request/values'
+import { readRowsIfList } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
@@ -44,7 +44,7 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
         label: title,
         kind: 'list',
         bare: true,
-        options: readRows(reply.form[options]),
+        options: readRowsIfList(reply.form[options]),
         check: isUnchosen,
         isPrivacy: true,
       },

@@ -28,7 +28,7 @@ export const filterShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
   actions.filter(action => !('show' in action) || isSet(action.show))
 
 /** Returns the rows to show in a sheet. A destructive row comes last, and of several only the last one is shown. */
-export function getSheetRows(actions: Action[]): Action[] {
+export function getRowsWithOneDestructive(actions: Action[]): Action[] {
   const shown = filterShown(actions)
   return [
     ...shown.filter(({ destructive }) => !destructive),
@@ -45,7 +45,7 @@ export function getSheetRows(actions: Action[]): Action[] {
  *     ])
  */
 export async function openSheet(actions: Action[]): Promise<void> {
-  const rows = getSheetRows(actions)
+  const rows = getRowsWithOneDestructive(actions)
   if (!rows.length) return
   $modal.clearToast()
   /** If some rows have an icon, this aligns the labels of the other rows with theirs. */

@@ -23,7 +23,7 @@ interface Layer {
 /** The open layers, and those that are still loading, with the topmost last. A layer that is fading out isn't included. */
 const layers = shallowReactive(new Set<Layer>())
 
-export const hasOpenOverlay = (): boolean => layers.size > 0
+export const hasOpenOrLoadingOverlay = (): boolean => layers.size > 0
 
 /**
  * Whether the screen must be hidden from screen readers, so that they stay in the layer above it. Not while that layer is

@@ -1,5 +1,5 @@
 import { whileScreenOpen } from '@/global/visit/while-open'
-import { closeTopOverlay, hasOpenOverlay } from '@/global/dialog/show-overlay'
+import { closeTopOverlay, hasOpenOrLoadingOverlay } from '@/global/dialog/show-overlay'
 import { $menu } from './menu'
 import { $history } from './router'
 
@@ -18,7 +18,7 @@ const OVERLAY_PRIORITY = 100
 const handlers = new Set<Handler>([
   // Leaves the fullscreen mode, for example of a video.
   { priority: OVERLAY_PRIORITY + 1, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
-  { priority: OVERLAY_PRIORITY, isOn: hasOpenOverlay, run: closeTopOverlay },
+  { priority: OVERLAY_PRIORITY, isOn: hasOpenOrLoadingOverlay, run: closeTopOverlay },
   { priority: OVERLAY_PRIORITY - 1, isOn: () => $menu.opened, run: () => $menu.close() },
   { priority: 0, isOn: () => true, run: () => $history.back() },
 ])

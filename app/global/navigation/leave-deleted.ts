@@ -1,7 +1,7 @@
 import { discardInputOnScreen } from '@/global/visit/entered'
 import { goBack } from './navigation'
 import { $site } from '@/settings/site'
-import { $history, getScreenKey, resetHome, router } from './router'
+import { $history, getScreenKey, restoreUsualHome, router } from './router'
 
 const findScreenKey = (path: string) => getScreenKey(router.resolve(path))
 
@@ -9,7 +9,7 @@ const findScreenKey = (path: string) => getScreenKey(router.resolve(path))
 export function removePageFromHistory(path: string): void {
   const deleted = findScreenKey(path)
   for (const entry of $history.splice(path)) if (findScreenKey(entry.path) === deleted) $history.splice(entry.path)
-  if (findScreenKey('/' + $site.home) === deleted) resetHome()
+  if (findScreenKey('/' + $site.home) === deleted) restoreUsualHome()
 }
 
 /** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be the `next` of an action. */

@@ -68,21 +68,21 @@ export const $history = new BackStack({
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
-    if (await discardInputUnlessDeclined()) await App.exitApp().catch(returnHome)
+    if (await discardInputUnlessDeclined()) await App.exitApp().catch(returnToUsualHome)
   },
   translate: t,
 })
 
 const { home } = $site
 /** If the app was opened at another screen, that one counts as its home screen. This restores the usual home screen. */
-export const resetHome = (): void => void ($site.home = home)
+export const restoreUsualHome = (): void => void ($site.home = home)
 
 /**
  * Goes to the home screen if the app can't close itself, as on an iPhone. Otherwise the member could be stuck: an
  * iPhone that is short of memory restarts the app on the same screen, and "Back" may be the only way out of it.
  */
-function returnHome(): void {
-  resetHome()
+function returnToUsualHome(): void {
+  restoreUsualHome()
   if ($history.hasPrev()) $history.back()
 }
 
@@ -95,7 +95,7 @@ const resetHistory = () => {
 }
 sessionBegins.add(resetHistory)
 sessionEnds.add(() => {
-  resetHome()
+  restoreUsualHome()
   resetHistory()
 })
 

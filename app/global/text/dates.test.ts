@@ -6,12 +6,12 @@ import { watchDeviceAndSetUpKeyboard } from '@/global/device/state'
 import { applyStoredLanguage } from '@/global/session/chosen-language'
 import {
   CLOCK,
-  getFirstWeekday,
+  getFirstDayOfWeek,
   limitDay,
   readDay,
   readTime,
   formatDay,
-  formatMonth,
+  formatMonthAndYear,
   formatNumber,
   formatTime,
   unixFormat,
@@ -55,7 +55,7 @@ test.each(['12-30-2026', '2026-12-30', '12/30/2026', 'Dec 30, 2026'])('shows the
 )
 
 test('begins weeks as the phone does', () =>
-  expect(['en-US', 'en-GB', 'de-DE', 'ar-EG'].map(place => getFirstWeekday(place))).toEqual([0, 1, 1, 6]))
+  expect(['en-US', 'en-GB', 'de-DE', 'ar-EG'].map(place => getFirstDayOfWeek(place))).toEqual([0, 1, 1, 6]))
 
 test('shows times with 12 hours or 24, as this machine does', () =>
   expect(['17:05:00', '0:05', 'late'].map(formatTime)).toEqual(
@@ -63,7 +63,10 @@ test('shows times with 12 hours or 24, as this machine does', () =>
   ))
 
 test.each([-11, -5, 0, 7, 13])('reads the month of a day that was written %i hours ahead of UTC', ahead =>
-  expect([formatMonth(Date.UTC(2020, 2, 1, -ahead) / 1000), formatMonth('soon')]).toEqual(['Mar 2020', '']),
+  expect([formatMonthAndYear(Date.UTC(2020, 2, 1, -ahead) / 1000), formatMonthAndYear('soon')]).toEqual([
+    'Mar 2020',
+    '',
+  ]),
 )
 
 test.each([
@@ -76,7 +79,7 @@ test.each([
   onTestFinished(() => void dayjs.locale('en'))
   localStorage.setItem('lang', language)
   await applyStoredLanguage()
-  expect([formatNumber(12345), formatMonth(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
+  expect([formatNumber(12345), formatMonthAndYear(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
 })
 
 test('tells noon from midnight in Arabic', async () => {

@@ -10,9 +10,9 @@ const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).re
 export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
 
 /** Returns the day on which weeks begin in the phone's region: 0 is Sunday. */
-export function getFirstWeekday(place = new Intl.DateTimeFormat().resolvedOptions().locale): number {
+export function getFirstDayOfWeek(localeName = new Intl.DateTimeFormat().resolvedOptions().locale): number {
   type Week = { firstDay: number }
-  const locale = new Intl.Locale(place) as Intl.Locale & { weekInfo?: Week; getWeekInfo?: () => Week }
+  const locale = new Intl.Locale(localeName) as Intl.Locale & { weekInfo?: Week; getWeekInfo?: () => Week }
   // Older phones have the field, newer ones the function.
   return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 7) % 7
 }
@@ -48,7 +48,7 @@ export function unixFormat(seconds: unknown, format = 'll'): string {
  * be the day before or after here. So this adds 13 hours and takes the date in UTC: that's right for all time zones
  * from Hawaii to New Zealand.
  */
-export function formatMonth(seconds: unknown): string {
+export function formatMonthAndYear(seconds: unknown): string {
   const noon = readTimestamp(seconds).add(13, 'hour')
   return noon.isValid()
     ? noon.toDate().toLocaleDateString(getFormatLocale(), { month: 'short', year: 'numeric', timeZone: 'UTC' })
@@ -72,24 +72,24 @@ export function readDay(value: unknown): Dayjs | undefined {
 }
 
 /** "07:45:00", "7:45" and "7:45 am" become "07:45". */
-export function readTime(value: unknown): string | undefined {
-  const [, hour, minute, half] = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?$/i.exec(readText(value)) ?? []
+export function readTime(timeOfDay: unknown): string | undefined {
+  const [, hour, minute, half] = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?$/i.exec(readText(timeOfDay)) ?? []
   if (!hour || +hour > 23 || +minute! > 59) return
   const hours = half ? (+hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0) : +hour
   return `${String(hours).padStart(2, '0')}:${minute}`
 }
 
 /** Returns "2026-03-04 17:05" for a day and a time in any of the forms' formats. Two such texts compare with `<`. */
-export const toSortableTime = (day: unknown, time: unknown): string =>
+export const toSortableDateTime = (day: unknown, time: unknown): string =>
   `${readDay(day)?.format('YYYY-MM-DD')} ${readTime(time)}`
 
 /** Turns a day in any format that `readDay` knows into "Mar 4, 2026". Any other text stays as it is. */
 export const formatDay = (value: unknown): string => readDay(value)?.format('ll') ?? readText(value)
 
 /** Turns a time of day such as "17:05:00" into "5:05 PM". Any other text stays as it is. */
-export function formatTime(value: unknown): string {
-  const time = readTime(value)
-  return time ? dayjs(`2000-01-01T${time}`).format(CLOCK) : readText(value)
+export function formatTime(timeOfDay: unknown): string {
+  const time = readTime(timeOfDay)
+  return time ? dayjs(`2000-01-01T${time}`).format(CLOCK) : readText(timeOfDay)
 }
 
 export function limitDay(day: Dayjs, min?: Dayjs, max?: Dayjs): Dayjs {

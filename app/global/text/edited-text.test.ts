@@ -41,10 +41,10 @@ it.each([
   expect(box.querySelector('script, style, iframe, object, embed, video, audio, svg')).toBeNull()
   expect(box.innerHTML).not.toMatch(/javascript:|alert/)
 
-  expect(text.getSource()).toBe(`<div class='text'>${html}<p>Hello</p></div>`)
+  expect(text.getEditedSource()).toBe(`<div class='text'>${html}<p>Hello</p></div>`)
   const hello = box.querySelector('div > p:last-child')!.firstChild as Text
   hello.data = 'Hello <you>'
-  expect(text.getSource()).toBe(`<div class='text'>${html}<p>Hello &lt;you&gt;</p></div>`)
+  expect(text.getEditedSource()).toBe(`<div class='text'>${html}<p>Hello &lt;you&gt;</p></div>`)
 })
 
 it('writes repaired markup only where the text has changed', () => {
@@ -52,9 +52,9 @@ it('writes repaired markup only where the text has changed', () => {
   const { box, text } = open(html)
   const one = box.querySelector('p')!.firstChild as Text
   one.data = 'zero '
-  expect(text.getSource()).toBe('<p>zero <b><i>two</i></b></p><hr /><p>three <s>four</s></s><br /></p>')
+  expect(text.getEditedSource()).toBe('<p>zero <b><i>two</i></b></p><hr /><p>three <s>four</s></s><br /></p>')
   one.data = 'one '
-  expect(text.getSource()).toBe(html)
+  expect(text.getEditedSource()).toBe(html)
 })
 
 it('copes with the elements that browsers copy and leave behind while somebody types', () => {
@@ -65,19 +65,23 @@ it('copes with the elements that browsers copy and leave behind while somebody t
   copy.innerHTML = '<span style="color: var(--text)">two</span>'
   two!.replaceWith(copy)
   box.lastElementChild!.remove()
-  expect(text.getSource()).toBe('<p class="a">One</p><p class="a">two</p>')
+  expect(text.getEditedSource()).toBe('<p class="a">One</p><p class="a">two</p>')
   box.innerHTML = '<p data-kept="x"><br></p>'
-  expect(text.getSource()).toBe('')
+  expect(text.getEditedSource()).toBe('')
 })
 
 it('pastes what was cut out of the text as it was, and only words, links and pictures of other pages', () => {
   const { box, text } = open('<p class="a"><a href="/blog/3" rel="x">x</a><iframe src="//x.org"></iframe></p>')
   const cut = box.innerHTML
-  box.innerHTML = text.clean(cut) + text.clean('<b class="c" style="color: red">b</b><span data-kept="9-9">c</span>')
-  expect(text.getSource()).toBe(
+  box.innerHTML =
+    text.cleanPastedKeepingOriginals(cut) +
+    text.cleanPastedKeepingOriginals('<b class="c" style="color: red">b</b><span data-kept="9-9">c</span>')
+  expect(text.getEditedSource()).toBe(
     '<p class="a"><a href="/blog/3" rel="x">x</a><iframe src="//x.org"></iframe></p><b>b</b>c',
   )
   expect(
-    text.clean('<img src=x onerror=alert(1)><a href="javascript:alert(1)">x</a><video src="/a.mp4"></video>'),
+    text.cleanPastedKeepingOriginals(
+      '<img src=x onerror=alert(1)><a href="javascript:alert(1)">x</a><video src="/a.mp4"></video>',
+    ),
   ).toBe('<img src="x"><a>x</a>')
 })

@@ -95,14 +95,14 @@ export class EditedText {
   }
 
   /** Returns the edited text. All that the member hasn't changed is exactly as it came. */
-  getSource(): string {
+  getEditedSource(): string {
     const { source, shown } = this.whole
     if (this.box.innerHTML === shown) return source
     return blankToEmpty(this.toInnerSource(this.box))
   }
 
   /** Makes markup from the clipboard safe to paste. What was cut out of this text gets its original markup back. */
-  clean(pasted: string): string {
+  cleanPastedKeepingOriginals(pasted: string): string {
     const template = toTemplate(cleanPasted(pasted))
     for (const element of template.content.querySelectorAll<HTMLElement>('[data-kept]')) {
       const original = this.originals.get(element.dataset.kept!)

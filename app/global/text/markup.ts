@@ -88,7 +88,7 @@ export function ensureMarkup(text: unknown): string {
 }
 
 /** Returns the plain text of something that is either markup or a typed text. */
-export const readWords = (text: unknown): string => plainText(ensureMarkup(text))
+export const ensurePlainText = (text: unknown): string => plainText(ensureMarkup(text))
 
 /**
  * Whether a text is markup, and not typed. `<br>` doesn't count, because the site also turns typed line breaks into that.

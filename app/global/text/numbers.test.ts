@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { expect, it, onTestFinished } from 'vitest'
-import { readDecimal, formatDecimal } from './numbers'
+import { normalizeDecimal, formatDecimal } from './numbers'
 
 it.each([
   ['12,50', '12.50'],
@@ -25,7 +25,7 @@ it.each([
   ['-', ''],
   ['10 to 20', ''],
   ['', ''],
-])('reads "%s" as "%s"', (text, number) => expect(readDecimal(text)).toBe(number))
+])('reads "%s" as "%s"', (text, number) => expect(normalizeDecimal(text)).toBe(number))
 
 it('writes numbers in the format of the app’s language, and leaves other texts as they are', () => {
   onTestFinished(() => void dayjs.locale('en'))

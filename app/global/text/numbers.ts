@@ -3,14 +3,14 @@ import { getFormatLocale } from './dates'
 
 /** Turns the digits of Arabic, Persian and Japanese keyboards into 0 to 9. */
 export const toLatinDigits = (text: string): string =>
-  text.replace(/[٠-٩۰-۹０-９]/g, digit => String(digit.charCodeAt(0) & 15)).replace('٫', '.')
+  text.replace(/[٠-٩۰-۹０-９]/g, digit => String(digit.charCodeAt(0) & 15))
 
 /**
  * Reads a number as people write it, with comma or point: "12,50" becomes "12.50", "1.250,5" and "1,250.5" become "1250.5".
  * "1.250" becomes "1250", because nobody enters a price with three decimals. Returns an empty text if it's no number.
  */
-export function readDecimal(text: string): string {
-  const plain = toLatinDigits(text.replace(/[\s'’٬\p{Sc}]/gu, ''))
+export function normalizeDecimal(text: string): string {
+  const plain = toLatinDigits(text.replace(/[\s'’٬\p{Sc}]/gu, '')).replace('٫', '.')
   const [, before, sign, after = ''] = /^(-?[\d.,]*?)(?:([.,])(\d*))?$/.exec(plain) ?? []
   if (before === undefined || !/\d/.test(before + after)) return ''
   const isRepeated = !!sign && before.includes(sign)

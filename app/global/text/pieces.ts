@@ -34,7 +34,7 @@ export function parseMarkup(html: string): Piece[] {
   const root: Piece = { name: '', start: 0, end: html.length, inner: [], innerStart: 0, innerEnd: html.length }
   const open = [root]
   const count: Record<string, number> = {}
-  const isInnermost = (name: string) => open.at(-1)!.name === name
+  const isInnermostOpen = (name: string) => open.at(-1)!.name === name
   const addPiece = (name: string, start: number, innerStart: number, isOpen: boolean) => {
     const piece = { name, start, innerStart, innerEnd: innerStart, end: innerStart, inner: [] }
     open.at(-1)!.inner.push(piece)
@@ -61,7 +61,7 @@ export function parseMarkup(html: string): Piece[] {
       continue
     }
     while (endedBy[open.at(-1)!.name]?.has(name)) closeElement(open.at(-1)!.name, start, start)
-    if (name === 'tr' && isInnermost('table')) addPiece('tbody', start, start, true)
+    if (name === 'tr' && isInnermostOpen('table')) addPiece('tbody', start, start, true)
     const last = open.at(-1)!.inner.at(-1)
     if (name === '#text' && last?.name === name && last.end === start)
       Object.assign(last, { innerStart: end, innerEnd: end, end })
@@ -83,19 +83,19 @@ export function splitMarkup(html: string, roughSize: number): string[] {
     if (part) parts.push(part)
     part = ''
   }
-  const addPieces = (pieces: Piece[], around: string[]) => {
+  const addInParts = (pieces: Piece[], outerTags: string[]) => {
     for (const { name, start, end, innerStart, inner } of pieces) {
-      if (end - start > roughSize && wrappers.has(name) && around.length < 5) {
+      if (end - start > roughSize && wrappers.has(name) && outerTags.length < 5) {
         storePart()
-        addPieces(inner, [...around, html.slice(start, innerStart)])
+        addInParts(inner, [...outerTags, html.slice(start, innerStart)])
         storePart()
       } else {
-        part = (part || around.join('')) + html.slice(start, end)
+        part = (part || outerTags.join('')) + html.slice(start, end)
         if (part.length > roughSize) storePart()
       }
     }
   }
-  addPieces(parseMarkup(html), [])
+  addInParts(parseMarkup(html), [])
   storePart()
   return parts
 }

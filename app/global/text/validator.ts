@@ -1,5 +1,6 @@
 import { readText } from '@/global/request/values'
 
+/** True for a missing text, too, and for one that has only spaces. */
 export const isEmpty = (text: unknown): boolean => !readText(text).trim()
 
 /** Whether a text has a web address in any place. */

@@ -2,7 +2,7 @@ import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { hasRestoredPhotoForScreen } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { cutText, escapeHTML, readWords } from '@/global/text/markup'
+import { cutText, escapeHTML, ensurePlainText } from '@/global/text/markup'
 import { waitForPicksOrThrow, isPhotoPending } from './picks'
 import { type Kept, registerStoredSource } from './stored-entered'
 
@@ -83,7 +83,7 @@ export function alertLostText(entered: unknown): void {
   const texts: string[] = []
   JSON.stringify([entered], (_name, part) => {
     // Texts without a space are left out. They are ids, or single words that are easily typed again.
-    if (typeof part === 'string' && /\S\s+\S/.test(part)) texts.push(readWords(part))
+    if (typeof part === 'string' && /\S\s+\S/.test(part)) texts.push(ensurePlainText(part))
     return part
   })
   if (texts.length) void $modal.alert(t('This can no longer be entered here: “%s”', escapeHTML(texts.join(' '))))
@@ -150,7 +150,7 @@ function restoreAndReportProblems(kept: Kept, input: LastingInput, isBeingSent: 
     else alertLostText(JSON.parse(kept.text))
     return false
   }
-  const words = cutText(readWords(input.getWords?.()), 60)
+  const words = cutText(ensurePlainText(input.getWords?.()), 60)
   if (kept.isOnItsWay && !isBeingSent)
     void $modal.alert(
       words

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
-import { getSheetRows } from '@/global/dialog/overlay'
+import { getRowsWithOneDestructive } from '@/global/dialog/overlay'
 import { Business } from './business'
 import { BusinessActions } from './business-actions'
 import type { View } from './directory/views'
@@ -50,7 +50,7 @@ it.each<[string, object, string, Partial<Record<View, string>>]>([
 ])('offers the right actions to %s', (_who, fields, onPage, inLists) => {
   const vm = new BusinessActions(Business.from({ iBusinessId: 7, ...fields }), () => {})
   const read = (actions: ReturnType<typeof vm.getActions>) =>
-    getSheetRows(actions.map(action => ({ run: () => {}, ...action })))
+    getRowsWithOneDestructive(actions.map(action => ({ run: () => {}, ...action })))
       .map(({ text }) => text)
       .join(', ')
   expect(read(vm.getActions())).toBe(onPage)

@@ -4,7 +4,7 @@ import { readInteger, readText } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
-import { toSortableTime } from '@/global/text/dates'
+import { toSortableDateTime } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
 import { getCategoryField, replaceNullCategory } from '@/global/ui/form/category-field'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -20,7 +20,7 @@ const TIME = 'HH:mm:00'
  */
 function moveEndWithStartIfNeeded(event: Values, oldStartDay: unknown, oldStartTime: unknown): void {
   // Calculated in UTC, where every day has 24 hours.
-  const toTime = (day: unknown, time: unknown) => dayjs.utc(toSortableTime(day, time))
+  const toTime = (day: unknown, time: unknown) => dayjs.utc(toSortableDateTime(day, time))
   const oldStart = toTime(oldStartDay, oldStartTime)
   const start = toTime(event.start_date, event.start_time)
   const end = toTime(event.end_date, event.end_time)
@@ -108,7 +108,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         start: later.format(TIME),
         required: 'Please select end time.',
         check: (_time, { start_date, start_time, end_date, end_time }: Values) =>
-          toSortableTime(end_date, end_time) <= toSortableTime(start_date, start_time) &&
+          toSortableDateTime(end_date, end_time) <= toSortableDateTime(start_date, start_time) &&
           'End Time must be greater than Start Time.',
         half: true,
       },

@@ -1,7 +1,7 @@
 import { ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
 import { $menu } from '@/global/navigation/menu'
-import { findScreenAddress } from '@/global/navigation/navigation'
+import { getAddressIfScreenExists } from '@/global/navigation/navigation'
 import { showMissingScreenToast } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import { rethrowUnlessEmptyResponse } from '@/global/request/reply'
@@ -31,7 +31,7 @@ export class NotificationActions extends ItemController<Notification> {
     const whenDone = () => void (this.closed && $counters.getStat())
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await loadAllPackages()
-    const address = findScreenAddress(this.item.getUrl())
+    const address = getAddressIfScreenExists(this.item.getUrl())
     if (address) {
       this.list.remove(this.item.getId())
       this.goToPage(address)

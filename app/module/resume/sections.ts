@@ -1,7 +1,7 @@
 import { isSet, readList, readText } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { formatMonth } from '@/global/text/dates'
+import { formatMonthAndYear } from '@/global/text/dates'
 import { blankToEmpty } from '@/global/text/edited'
 import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
 import { type ResumeFields, Resume } from './resume'
@@ -149,7 +149,7 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'publication',
     toEntry(entry, { isOwn, isFull }) {
       const { sUrl, iTimeStamp } = entry
-      const date = isSet(iTimeStamp) && formatMonth(iTimeStamp)
+      const date = isSet(iTimeStamp) && formatMonthAndYear(iTimeStamp)
       return {
         title: toLine(entry.sTitle),
         lines: isOwn

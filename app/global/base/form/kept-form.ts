@@ -1,4 +1,4 @@
-import { readWords } from '@/global/text/markup'
+import { ensurePlainText } from '@/global/text/markup'
 import { AudienceGone, alertLostText } from '@/global/visit/restore-entered'
 import { type Field, isShown, readOptions, type Values } from './form-settings'
 
@@ -62,7 +62,7 @@ export function restoreKeptFormOrThrow(fields: Field[], data: Values, kept: Kept
   const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))
   if ([...gone, ...unknown].some(({ name }) => privacy.includes(name))) {
     const written = fields.filter(field => !('options' in field) && changed.includes(field.name))
-    throw new AudienceGone(written.map(({ name }) => readWords(values[name])).join(' '))
+    throw new AudienceGone(written.map(({ name }) => ensurePlainText(values[name])).join(' '))
   }
   alertLostText(unknown.map(({ name }) => values[name]))
   const times = fields.filter(({ kind }) => kind === 'date' || kind === 'time')

@@ -3,7 +3,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import type { Toggle } from '@/global/base/item/toggle'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { findScreenAddress } from '@/global/navigation/navigation'
+import { getAddressIfScreenExists } from '@/global/navigation/navigation'
 import { SITE_MESSAGE } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import type { Post } from './post'
@@ -34,7 +34,7 @@ export class PostActions extends ItemController<Post> {
     const { type, id = 0 } = item.getThing('object')
     const form = toAddress('feed', 'edit', item.getId(), type, id)
     return [
-      { text: 'Edit Feed', address: form, show: item.canEdit() && findScreenAddress(form) },
+      { text: 'Edit Feed', address: form, show: item.canEdit() && getAddressIfScreenExists(form) },
       {
         text: "I don't want to see this",
         run: () => this.hidePostOrPoster(item.getType(), item.getId()),

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { hasOpenOverlay } from '@/global/dialog/show-overlay'
+import { hasOpenOrLoadingOverlay } from '@/global/dialog/show-overlay'
 import { $menu, EDGE, type Side } from '@/global/navigation/menu'
 import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
 
@@ -31,7 +31,8 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     const { clientX } = event.touches[0]!
     const distance = side === 'left' ? clientX : innerWidth - clientX
     const canOpen = !$menu.opened && !$menu.isLocked && distance <= EDGE
-    if (event.touches.length > 1 || !(isOpen || canOpen) || hasOpenOverlay() || document.fullscreenElement) return
+    if (event.touches.length > 1 || !(isOpen || canOpen) || hasOpenOrLoadingOverlay() || document.fullscreenElement)
+      return
     direction = (side === 'left') === isOpen ? -1 : 1
     drag = new Drag(getPositionAlongDrag(event))
     blockBrowserSwipe(event)

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { nativeControl } from '@/global/device/native-control'
-import { hasOpenOverlay } from '@/global/dialog/show-overlay'
+import { hasOpenOrLoadingOverlay } from '@/global/dialog/show-overlay'
 import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
 
@@ -13,7 +13,7 @@ export function keepNativeMenuInSync(): void {
   const isFull = ref(false)
   document.addEventListener('fullscreenchange', () => (isFull.value = !!document.fullscreenElement))
   watch(
-    () => !$viewer.isKnown() || $menu.isLocked || hasOpenOverlay() || isFull.value,
+    () => !$viewer.isKnown() || $menu.isLocked || hasOpenOrLoadingOverlay() || isFull.value,
     isLocked => (isLocked ? lockMenu() : unlockMenu()),
     { immediate: true },
   )

@@ -9,7 +9,7 @@ import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { leaveDeletedPage } from '@/global/navigation/leave-deleted'
-import { findScreenAddress } from '@/global/navigation/navigation'
+import { getAddressIfScreenExists } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Goal, type GoalPartner } from '../model/goal'
@@ -65,7 +65,7 @@ export class GoalPage extends ItemController<Goal> {
       {
         text: 'Goal Visibility',
         address: to('goal_visibility'),
-        show: this.item.sType === 'group' && findScreenAddress(to('goal_visibility')),
+        show: this.item.sType === 'group' && getAddressIfScreenExists(to('goal_visibility')),
       },
       { text: 'Edit Notifications', address: to('goal_edit_notification'), show: this.item.iAdopt },
     ]

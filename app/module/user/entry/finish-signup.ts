@@ -1,7 +1,7 @@
 import { headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { send } from '@/global/request/send'
-import { goToSection } from '@/global/navigation/navigation'
+import { goToPageAsFromMenu } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
@@ -19,7 +19,7 @@ sessionEnds.add(() => (account = undefined))
 
 /** Runs once the account exists. Opens the welcome page, and meanwhile turns the account into a member: see `importData`. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
-  goToSection('#/app/goal/welcomes')
+  goToPageAsFromMenu('#/app/goal/welcomes')
   const token = String(reply.token_id || '')
   storage.set('token', token)
   headers.token = token

@@ -59,7 +59,8 @@ const tunehall: SitePart = site => {
   const requireMusic = (kind: Kind): CreateItemHandler<SiteMusic> =>
     requireItem(data => catalogue[kind].find(({ id }) => id === Number(data[ids[kind]])))
   const matchesOwnerName = (music: SiteMusic, owner: unknown) => isFound(owner, site.member(music.by)!.sTitle)
-  const matchesGenre = (own: { sTitle: string }[], genre: unknown) => own.some(({ sTitle }) => isFound(genre, sTitle))
+  const matchesGenre = (own: { sTitle: string }[], genre: unknown) =>
+    !genre || own.some(({ sTitle }) => isFound(genre, sTitle))
 
   const createListHandler =
     (kind: Kind): Handler =>

@@ -1,6 +1,6 @@
 import { type English, t } from '@/global/language/language'
 import { $http2, type UploadSettings } from '@/global/request/http2'
-import { Cancelled, ifRefused, Refusal, type Reply, Unanswered } from '@/global/request/reply'
+import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 
 export interface UploadOptions extends SendOptions {
@@ -31,39 +31,4 @@ export function sendFile(
     throw new Refusal(message || t(failText), reply)
   })
   return $http2.upload<Reply>(api, path, { ...data }, type, settings).catch(refused)
-}
-
-/** One of several files that are sent together. `UploadState` shows its `state`. */
-export interface Upload {
-  state?: 'sending' | 'sent' | 'failed'
-  /** An earlier upload of the file got no response or was cancelled, so the file may have arrived. */
-  mayHaveArrived?: boolean
-  reply?: Reply
-}
-
-/**
- * Uploads several files one after another. If one fails, the others are still sent. If the member cancels one, this
- * throws, and no other follows. Returns the first error, if any. A second call with the same files skips those that were
- * sent.
- */
-export async function uploadAll<T extends Upload>(
-  items: Iterable<T>,
-  send: (item: T) => Promise<Reply>,
-): Promise<unknown> {
-  const failures: unknown[] = []
-  for (const item of items) {
-    if (item.state === 'sent') continue
-    item.state = 'sending'
-    try {
-      item.reply = await send(item)
-      item.state = 'sent'
-    } catch (error) {
-      item.state = error instanceof Cancelled ? undefined : 'failed'
-      item.mayHaveArrived ||= error instanceof Unanswered || error instanceof Cancelled
-      if (!item.state) throw error
-      failures.push(error)
-    }
-  }
-  // `Unanswered` comes first, because the member must know that some files may have arrived already.
-  return failures.find(error => error instanceof Unanswered) ?? failures[0]
 }

@@ -11,7 +11,8 @@ import {
   stripTags,
   unescapeHTML,
 } from './markup'
-import { isEmail, isEmpty, isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from './validator'
+import { isEmail, isEmpty, isUrl } from './validator'
+import { isVimeoVideoUrl, isYoutubeVideoUrl } from './video-url'
 
 it.each([
   [isEmail, 'ann.lee@mail.example.org', true],

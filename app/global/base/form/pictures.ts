@@ -4,7 +4,8 @@ import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
 import { NotSent, type Reply, Unanswered } from '@/global/request/reply'
 import { send } from '@/global/request/send'
-import { sendFile, type Upload, uploadAll } from '@/global/file/upload'
+import { sendFile } from '@/global/file/upload'
+import { type Upload, uploadAll } from '@/global/file/upload-all'
 import { type Id, isSameId, readText, type Text } from '@/global/request/values'
 
 /** With an id, the picture is on the server. Without one, the member has just added it. */

@@ -1,7 +1,8 @@
 import { askForText } from '@/global/dialog/ask-for-text'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { isUrl, isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/validator'
+import { isUrl } from '@/global/text/validator'
+import { isVimeoVideoUrl, isYoutubeVideoUrl } from '@/global/text/video-url'
 
 /** Returns the site's number for YouTube, Vimeo or other hosts. Undefined if the text isn't a link with "https://" or so. */
 export function getVideoHostNumber(link: string): 1 | 2 | 3 | undefined {

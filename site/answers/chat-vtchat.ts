@@ -5,7 +5,7 @@ import { type SitePart, type SiteSocket, toMarkup } from '../site.ts'
 const DAY = 86_400
 const days: Record<string, number> = { yesterday: 1, week: 7, month: 30, quarter: 91 }
 const stickers = ['🐢', '🦉', '🌻', '🚴', '🍓', '🏆']
-/** Returns the path of an emoji's picture, relative to the subfolder of `sPicUrl` in which the app looks for it. */
+/** Returns the path of an emoji's picture. The app looks for it in a subfolder, but the pictures are one folder above. */
 const getEmojiPath = (sign: string) => `../emoji-${sign}.svg`
 
 /** The chat "vtchat", which sends its messages over a WebSocket. */

@@ -91,7 +91,7 @@ const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 
 /*
  * Two rules for actions that begin while others are pending:
  * - An action waits for earlier ones on the same item, and for those whose data has the same ids. But it doesn't wait for
- *   actions with another `busy` field.
+ *   actions that mark the item as busy in another field: see the option `busy`.
  * - A tap is ignored if the same request is pending, unless another one with the same ids was tapped after that. So a
  *   member who turns something on, off and on again sends three requests.
  */

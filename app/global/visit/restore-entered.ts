@@ -69,7 +69,10 @@ interface Content {
 // An input is in one of these two maps at most. What a closed input holds waits for the next input with the same place.
 const openInputs = shallowReactive(new Map<AnyInput, Content>())
 const closedInputs = shallowReactive(new Map<AnyInput, Content>())
-/** The keys are inputs that show a copy of what is being sent. The value is the closed input that is sending it. */
+/**
+ * If the member edits an item again while the last edit is still being sent, the new input shows a copy of that edit. This
+ * maps the new input to the closed one that is sending.
+ */
 const senders = new WeakMap<AnyInput, AnyInput | undefined>()
 
 const getAllInputs = () => [...openInputs, ...closedInputs]

@@ -98,7 +98,7 @@ function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
   })
 }
 
-/** From now on, stores what `source.read` returns during each session, for the member who is signed in. */
+/** Has `source` restored at the beginning of each session, and stored until its end, for the member who is signed in. */
 export function registerStoredSource(source: Source): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
   sessionBegins.add(() => $viewer.isKnown() && restoreAndBeginStoring(source))

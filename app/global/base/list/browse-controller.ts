@@ -26,7 +26,7 @@ export interface SearchSettings {
   body?: (held: Query) => Query
 }
 
-/** How one directory differs from another; `BrowsePage` shows an example. Texts are translated when they're drawn. */
+/** What is special about a screen that lists items, such as all events. `BrowsePage` has an example. Texts are translated there. */
 interface BrowseSettings<L> {
   title: English
   list: L

@@ -18,8 +18,8 @@ const PERIOD = 3000
 /** How many pages are loaded at most to find all messages that the member has missed. */
 const MOST_PAGES = 5
 /**
- * The limit while the member reads older messages. It's high, because these are removed if messages after them are
- * still missing.
+ * The limit while the member reads older messages. It's high, because the older messages are removed from the screen if some
+ * are still missing between them and the newest page.
  */
 const MANY_PAGES = 50
 

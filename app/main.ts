@@ -2,11 +2,11 @@ import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
 import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
-import { listenToBackAndEscape } from '@/global/navigation/back-key'
-import { hideSplash, watchDeviceAndSetUpKeyboard } from '@/global/device/state'
+import { listenToBackKey } from '@/global/navigation/back-key'
+import { hideSplash, watchDevice } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
 import {
-  addAndStartPackage,
+  addPackage,
   explainRefusedInvitation,
   getStartPath,
   resolveOpenedAddress,
@@ -16,7 +16,7 @@ import { applyStoredLanguage } from '@/global/session/chosen-language'
 import { resumeStoredSession } from '@/global/session/session'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
-import { focusNextOrSubmitOnEnter } from '@/global/ui/form/next-field'
+import { listenToEnterKey } from '@/global/ui/form/next-field'
 import { $site } from '@/settings/site'
 import AppShell from '@/module/core/app-shell.vue'
 import core from '@/module/core/main'
@@ -26,17 +26,17 @@ import entry from '@/module/user/entry/main'
 
 async function start() {
   await applyStoredLanguage().catch(console.error)
-  for (const first of [core, entry, planner]) addAndStartPackage(first)
-  setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addAndStartPackage))
+  for (const first of [core, entry, planner]) addPackage(first)
+  setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addPackage))
   const opened = await resolveOpenedAddress(location.hash)
   const path = getStartPath(opened)
   setHome(opened)
   explainRefusedInvitation(opened)
   setTimeout(loadAllPackages, 1000)
-  watchDeviceAndSetUpKeyboard()
-  listenToBackAndEscape()
+  watchDevice()
+  listenToBackKey()
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
-  focusNextOrSubmitOnEnter()
+  listenToEnterKey()
   keepFieldInSight()
   resumeStoredSession()
   if (path === '/app/goals') preloadPlanner(router.isReady())

@@ -1,6 +1,6 @@
 import { createAfterAwaitRule, getName } from './late.js'
 
-const NAVIGATES = /^(goBack|goToPage|goToPageAsFromMenu|leaveDeletedPage)$/
+const NAVIGATES = /^(goBack|goToPage|openFromMenu|leaveDeletedPage)$/
 const SHOWS = /^(askForText|open(Modal|Form|Sheet|Outside)|showMissingScreenToast|(close|show)Keyboard|focusTextBox)$/
 
 const navigatesOrShows = ({ name, object }) => NAVIGATES.test(name) || SHOWS.test(name) || object?.name === '$modal'

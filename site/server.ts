@@ -88,7 +88,7 @@ function createMiddleware(getSite: () => Promise<Site>): Connect.NextHandleFunct
 
     try {
       const site = await getSite()
-      const { data, files } = await readBodyAndStoreFiles(request, site)
+      const { data, files } = await readBody(request, site)
       const token = String(request.headers.token ?? data.token ?? '')
       const reply = await site.handle({
         api,
@@ -170,7 +170,7 @@ function parseQuery(query: string): Record<string, any> {
 }
 
 /** Stores the uploaded files of a request. Returns its fields, and the addresses of the files. */
-async function readBodyAndStoreFiles(request: IncomingMessage, site: Site) {
+async function readBody(request: IncomingMessage, site: Site) {
   const chunks: Buffer[] = []
   for await (const chunk of request) chunks.push(chunk as Buffer)
   const body = Buffer.concat(chunks)

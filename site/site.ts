@@ -97,11 +97,11 @@ export class Site {
   private lastId = FIRST_ID
 
   constructor() {
-    this.handlers.set(this.me, this.createHandlersAndPermissions(this))
+    this.handlers.set(this.me, this.createHandlers(this))
   }
 
   /** Creates the handlers of a member, who is `site.me`. Also collects the permissions in `allowed`. */
-  private createHandlersAndPermissions(site: Site) {
+  private createHandlers(site: Site) {
     const registered = new Map<string, RegisteredHandler>()
     for (const [file, part] of Object.entries(parts)) {
       const { requests, open = {}, allows = [] } = part(site)
@@ -117,8 +117,7 @@ export class Site {
   }
 
   private getHandlers(me: SiteMember) {
-    if (!this.handlers.has(me))
-      this.handlers.set(me, this.createHandlersAndPermissions(Object.create(this, { me: { value: me } })))
+    if (!this.handlers.has(me)) this.handlers.set(me, this.createHandlers(Object.create(this, { me: { value: me } })))
     return this.handlers.get(me)!
   }
 
@@ -140,7 +139,7 @@ export class Site {
    * Returns the member who is signed in with this token. The stand-in loses its sessions when it restarts. Tokens
    * contain the member's id, so that sample members stay signed in nevertheless.
    */
-  private findMemberBySessionOrIdInToken(token: string): SiteMember | undefined {
+  private findMember(token: string): SiteMember | undefined {
     if (this.sessions.has(token)) return this.sessions.get(token)
     const [, id] = /^token-(\d+)-/.exec(token) ?? []
     return isNew(id) ? undefined : this.members.find(({ iUserId }) => iUserId === Number(id))
@@ -160,7 +159,7 @@ export class Site {
 
   /** Returns the response to a request: data to be sent as JSON, a `Response`, or undefined if it gets lost. */
   async handle(request: Omit<Call, 'me' | 'files'> & Partial<Pick<Call, 'files'>>): Promise<unknown> {
-    const me = this.findMemberBySessionOrIdInToken(request.token)
+    const me = this.findMember(request.token)
     const call = { files: [], ...request, me: me! }
     this.calls.push(call)
 

@@ -128,7 +128,7 @@ async function measureFastScrolling(page: Page, tools: CDPSession, listName: str
   }
 }
 
-async function openPlannerWithRows(page: Page, count: number) {
+async function openPlanner(page: Page, count: number) {
   const row = { sType: 'goal_todo', sTypeTitle: 'To-do', iTimeStamp: 1_700_000_000 }
   site.next('goal/topGoalFetch', {
     reply: Array.from({ length: count }, (_, i) => ({ ...row, iId: i + 1, sTitle: `Thing ${i + 1}` })),
@@ -139,18 +139,18 @@ async function openPlannerWithRows(page: Page, count: number) {
 
 const measurePlannerScrolling = () =>
   withPhone(async (page, tools) => {
-    await openPlannerWithRows(page, 1000)
+    await openPlanner(page, 1000)
     return {
       ...(await measureFastScrolling(page, tools, '1000 rows')),
-      ...(await measureLeavingAndReturning(page, '1000 rows', 1000)),
+      ...(await measureNavigation(page, '1000 rows', 1000)),
     }
   })
 
 /** Measures the time from a tap on a row until the row changes. */
 const measureTap = () =>
   withPhone(async page => {
-    await openPlannerWithRows(page, 2000)
-    await scrollUntilRendered(page, 2000)
+    await openPlanner(page, 2000)
+    await renderRows(page, 2000)
     const row = page.getByText('Thing 1000', { exact: true })
     await row.scrollIntoViewIfNeeded()
     await page.waitForTimeout(1000)
@@ -166,7 +166,7 @@ const measureTap = () =>
   })
 
 /** Measures how long the list of all friends takes to open. */
-const measureFriendListOpening = () =>
+const measureFriendList = () =>
   withPhone(async page => {
     const friend = (_: unknown, i: number) => ({ type: 'user', id: i + 1, label: `Friend ${i + 1}` })
     site.next('feed/group_privacies', { reply: Array.from({ length: 3000 }, friend) })
@@ -200,11 +200,11 @@ const measureFeedScrolling = () =>
     await page.getByText('Post 2', { exact: true }).waitFor()
     return {
       ...(await measureFastScrolling(page, tools, '300 posts')),
-      ...(await measureLeavingAndReturning(page, '300 posts', 300)),
+      ...(await measureNavigation(page, '300 posts', 300)),
     }
   })
 
-async function scrollUntilRendered(page: Page, count: number) {
+async function renderRows(page: Page, count: number) {
   await page.locator('ion-content').evaluate(async (content: HTMLIonContentElement, count) => {
     const scroller = await content.getScrollElement()
     while (content.querySelectorAll('.list > li').length < count) {
@@ -215,8 +215,8 @@ async function scrollUntilRendered(page: Page, count: number) {
 }
 
 /** Leaves a fully rendered list and comes back, twice. Measures the time from each tap until the next screen shows. */
-async function measureLeavingAndReturning(page: Page, listName: string, count: number) {
-  await scrollUntilRendered(page, count)
+async function measureNavigation(page: Page, listName: string, count: number) {
+  await renderRows(page, count)
   const timeNavigation = (isBack: boolean) =>
     page.evaluate(async isBack => {
       const nextFrame = () => new Promise(done => requestAnimationFrame(done))
@@ -245,7 +245,7 @@ const measureMemoryLeaks = () =>
   withPhone(async (page, tools) => {
     await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
     await page.goto(`${origin}/#/app/goals`)
-    const measureAfterVisits = async (times: number) => {
+    const measureVisits = async (times: number) => {
       for (let i = 0; i < times; i++) {
         await page.evaluate(() => void (location.hash = '#/app/goal/7'))
         await page.getByText('Run a half marathon in spring').first().waitFor()
@@ -256,8 +256,8 @@ const measureMemoryLeaks = () =>
       await tools.send('HeapProfiler.collectGarbage')
       return { heap: await readMetric(tools, 'JSHeapUsedSize'), nodes: await readMetric(tools, 'Nodes') }
     }
-    const before = await measureAfterVisits(50)
-    const after = await measureAfterVisits(100)
+    const before = await measureVisits(50)
+    const after = await measureVisits(100)
     return {
       'memory kept by 100 visits, kB': (after.heap - before.heap) / 1000,
       'elements kept by 100 visits': after.nodes - before.nodes,
@@ -281,7 +281,7 @@ for (const run of [
   measurePlannerScrolling,
   measureFeedScrolling,
   measureTap,
-  measureFriendListOpening,
+  measureFriendList,
   measureMemoryLeaks,
 ]) {
   await printMedians(run).catch(error => {

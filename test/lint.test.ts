@@ -4,12 +4,12 @@ import { expect, it } from 'vitest'
 const eslint = new ESLint()
 
 it.each([
-  ['await waitForPicksOrThrow(); await this.send("note/add", { sText })', 1],
+  ['await waitForPicks(); await this.send("note/add", { sText })', 1],
   ['const reply = await this.find(); if (reply) await this.changeItem("note/add", reply)', 1],
   ['await nextTick(); await this.save()', 1],
   ['for (const file of files) { await read(file) } toggle(note, like)', 1],
   ['void this.find().then(sText => this.send("note/add", { sText }))', 1],
-  ['const data = async () => { await waitForPicksOrThrow(); return { sText } }; await this.send("note/add", data)', 0],
+  ['const data = async () => { await waitForPicks(); return { sText } }; await this.send("note/add", data)', 0],
   ['if (!sText) { await tell("Empty"); return } await this.send("note/add", { sText })', 0],
   ['await read(); await this.send("note/list", {}, { method: "get" })', 0],
   ['await read(); await this.send("note/seen", {}, { method: "get", kind: "change" })', 1],

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { router } from '@/global/navigation/router'
-import { addAndStartPackage } from '@/global/navigation/routes'
+import { addPackage } from '@/global/navigation/routes'
 import core from './core/main'
 import { getLeftMenuGroups } from '@/module/core/menu/menu-lines'
 import planner from './goal/planner/main'
@@ -9,7 +9,7 @@ import entry from './user/entry/main'
 
 const packages = [core, entry, planner, ...later]
 
-packages.forEach(addAndStartPackage)
+packages.forEach(addPackage)
 const screens = packages.flatMap(({ screens = [] }) => screens)
 
 // A parameter can stand where the path of another screen has a fixed word. Then that screen might open instead.
@@ -19,7 +19,7 @@ it.each(screens)('$path opens at its own address', ({ path, sample = path }) => 
 })
 
 it('refuses two screens with one path', () => {
-  expect(() => addAndStartPackage({ name: 'second', screens: [screens[0]!] })).toThrow(screens[0]!.path)
+  expect(() => addPackage({ name: 'second', screens: [screens[0]!] })).toThrow(screens[0]!.path)
 })
 
 it('marks one line of the left menu on the screens of a package', () => {

@@ -39,7 +39,7 @@ const activity: SitePart = site => {
     saved: ({ savedBy }) => savedBy.has(site.me.iUserId),
     hashtag: ({ sContent }, tag) => sContent.includes(`#${tag}<`),
   }
-  const isHiddenFromFeed = ({ by, iActionId }: SitePost) =>
+  const isHidden = ({ by, iActionId }: SitePost) =>
     hidden.some(({ id, type }) => (type === 'user' && id === by) || (type === 'activity_action' && id === iActionId))
   const isOnWall = ({ by, oObject, oItem }: SitePost, type: string, id: number) =>
     type === 'user'
@@ -50,7 +50,7 @@ const activity: SitePart = site => {
     const { actionFilter, filterValue, sItemType, iItemId, sAction, iMinId, iMaxId } = data
     const matchesFilter = filterTests[actionFilter] ?? (() => true)
     return posts
-      .filter(post => !isHiddenFromFeed(post) && matchesFilter(post, filterValue))
+      .filter(post => !isHidden(post) && matchesFilter(post, filterValue))
       .filter(post => !iItemId || isOnWall(post, sItemType, Number(iItemId)))
       .filter(({ iActionId: id }) => (sAction === 'new' ? id > iMinId : !Number(iMaxId) || id < iMaxId))
       .slice(0, Number(data.iLimit ?? data.iAmountOfFeed) || 10)

@@ -40,7 +40,7 @@ const blog: SitePart = site => {
   })
 
   /** Announces an entry in the news feed, unless it's still a draft. */
-  const announceUnlessDraft = (blog: SiteBlog) => {
+  const announce = (blog: SiteBlog) => {
     if (blog.bIsDraft) return
     const attachment = { sModelType: 'blog', ...serialize(blog) }
     postsOf(site).unshift(makePost(site.newId(), blog.by, { sActionType: 'blog_new', aAttachments: [attachment] }))
@@ -60,7 +60,7 @@ const blog: SitePart = site => {
       'blog/remove_subscription': ({ data }) => void subscriptions.delete(Number(data.iUserId)),
       'blog/publish': withBlog(blog => {
         blog.bIsDraft = false
-        announceUnlessDraft(blog)
+        announce(blog)
         return { message: 'Your entry was published.' }
       }),
       'blog/delete': withBlog(blog => drop(blogs, blog)),
@@ -69,13 +69,13 @@ const blog: SitePart = site => {
       'blog/create': ({ data, me }) => {
         const blog = { iEntryId: site.newId(), by: me.iUserId, iTimeStamp: now(), iTotalView: 0, ...readForm(data) }
         blogs.unshift(blog)
-        announceUnlessDraft(blog)
+        announce(blog)
         return { message: 'Your entry was saved.' }
       },
       'blog/edit': withBlog((blog, { data }) => {
         const wasDraft = blog.bIsDraft
         Object.assign(blog, readForm(data))
-        if (wasDraft) announceUnlessDraft(blog)
+        if (wasDraft) announce(blog)
         return { message: 'Your entry was saved.' }
       }),
     },

@@ -52,7 +52,7 @@ const businessForm: SitePart = site => {
       ...(data.sProfilePhoto && { photo: data.sProfilePhoto }),
     })
   }
-  const createAddBusinessHandler = (status: string, message: string) => (call: Call) => {
+  const createAddHandler = (status: string, message: string) => (call: Call) => {
     const owner = call.me.iUserId
     const made = {
       id: site.newId(),
@@ -80,11 +80,8 @@ const businessForm: SitePart = site => {
     requests: {
       'vtbusinesspages/form_add_step1': () => ({ bIsCreator: 1, aPackages: packages }),
       'vtbusinesspages/form_add': () => ({ categoryOptions: businessCategories }),
-      'vtbusinesspages/add': createAddBusinessHandler('published', 'Your business was added.'),
-      'vtbusinesspages/add_claim': createAddBusinessHandler(
-        'unclaimed',
-        'The business was added. Its owner can claim it now.',
-      ),
+      'vtbusinesspages/add': createAddHandler('published', 'Your business was added.'),
+      'vtbusinesspages/add_claim': createAddHandler('unclaimed', 'The business was added. Its owner can claim it now.'),
       'vtbusinesspages/form_edit': withBusiness(business => ({
         categoryOptions: businessCategories,
         aItem: {

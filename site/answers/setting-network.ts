@@ -18,7 +18,7 @@ const settingNetwork: SitePart = site => {
     bIsMember: joined.includes(i),
   }))
   const withNetwork = requireItem(({ iNetworkId }) => networks.find(row => row.iNetworkId === Number(iNetworkId)))
-  const createJoinOrLeaveHandler = (bIsMember: boolean) =>
+  const createMembershipHandler = (bIsMember: boolean) =>
     withNetwork(row => void Object.assign(row, { bIsMember, iMemberCount: row.iMemberCount + (bIsMember ? 1 : -1) }))
 
   return {
@@ -29,8 +29,8 @@ const settingNetwork: SitePart = site => {
           data.iPage,
           data.iLimit,
         ),
-      'network/join_network': createJoinOrLeaveHandler(true),
-      'network/leave_network': createJoinOrLeaveHandler(false),
+      'network/join_network': createMembershipHandler(true),
+      'network/leave_network': createMembershipHandler(false),
     },
   }
 }

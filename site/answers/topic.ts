@@ -47,7 +47,7 @@ const boards: Record<string, Settings> = {
   },
 }
 
-const formatDateAndTime = (time: number) =>
+const formatDateTime = (time: number) =>
   new Date(time * 1000).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' })
 
 function createTopicHandlers(site: Site, parentType: string, settings: Settings): Record<string, Handler> {
@@ -62,7 +62,7 @@ function createTopicHandlers(site: Site, parentType: string, settings: Settings)
       iPostId: post.id,
       iTopicId: post.topic,
       sBody: post.body,
-      sCreationDate: formatDateAndTime(post.time),
+      sCreationDate: formatDateTime(post.time),
       sPhotoUrl: post.photo ?? '',
       aImageUrls: post.photos ?? [],
       iUserId: member.iUserId,
@@ -81,7 +81,7 @@ function createTopicHandlers(site: Site, parentType: string, settings: Settings)
       iReplyCount: topic.posts.length - 1,
       iViewCount: topic.views,
       ...(parentType.startsWith('vt') ? { aLastPoster: { id, title } } : { iLastUserId: id, sLastUserName: title }),
-      sLastPostedDate: last && formatDateAndTime(last.time),
+      sLastPostedDate: last && formatDateTime(last.time),
       bIsSticky: topic.isSticky ? 1 : 0,
       bIsWatching: topic.watchedBy.has(site.me.iUserId),
       bCanPost: true,

@@ -123,12 +123,12 @@ const tunehall: SitePart = site => {
     [`vtmusic/${kind}_edit`]: createSaveHandler(kind),
   })
 
-  const countMusicByArtist = (kind: Kind, artistId: number) =>
+  const countMusic = (kind: Kind, artistId: number) =>
     catalogue[kind].filter(({ artists }) => artists.some(({ iArtistId }) => iArtistId === artistId)).length
   const serializeArtist = (artist: (typeof artists)[number]) => ({
     ...artist,
-    iTotalSong: countMusicByArtist('song', artist.iArtistId),
-    iTotalAlbum: countMusicByArtist('album', artist.iArtistId),
+    iTotalSong: countMusic('song', artist.iArtistId),
+    iTotalAlbum: countMusic('album', artist.iArtistId),
   })
   const withArtist = requireItem(({ iArtistId }) => artists.find(artist => artist.iArtistId === Number(iArtistId)))
 

@@ -83,7 +83,7 @@ export const emoticons: Record<string, string> = {
 }
 const RUDE = /\bdamn\b/gi
 
-function censorAndReplaceEmoticons(markup: string) {
+function toChatMarkup(markup: string) {
   let text = markup.replace(RUDE, '****')
   for (const [typed, sign] of Object.entries(emoticons))
     text = text.replaceAll(typed, `<img class="emojioneemoji" src="/picture/emoji-${sign}.svg">`)
@@ -117,7 +117,7 @@ export const chatsOf = perSite(site => {
       messages.filter(({ from, to }) => (from === a && to === Number(b)) || (from === Number(b) && to === a)),
     write(message: Omit<SiteChatMessage, 'id' | 'time'>): SiteChatMessage {
       const written = { id: site.newId(), time: now(), ...message }
-      if (!written.kind) written.text = censorAndReplaceEmoticons(written.text)
+      if (!written.kind) written.text = toChatMarkup(written.text)
       messages.push(written)
       return written
     },

@@ -185,7 +185,7 @@ export const serializeGoal = (goal: SiteGoal) => ({
 })
 
 /** Returns the tasks that are due within a week before or after today, as rows. */
-export const getTaskRowsDueAroundToday = (goals: SiteGoal[]) =>
+export const getDueTasks = (goals: SiteGoal[]) =>
   goals
     .flatMap(goal => goal.tasks.map(task => ({ goal, task })))
     .filter(({ task: { day } }) => day > dayFromNow(-7) && day < dayFromNow(7))

@@ -47,7 +47,7 @@ const hills: Scene = (random, width, height) => {
 const scenes: Record<string, Scene> = { sea, wood, town, field }
 
 /** Draws an emoji as an object on a table in front of a wall. */
-const drawEmojiOnTable = (sign: string, random: Random): string => {
+const drawThing = (sign: string, random: Random): string => {
   const hue = random(360)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="240" viewBox="0 0 320 240">
 <rect width="320" height="240" fill="${colour(hue, 45, 86)}"/>
@@ -78,7 +78,7 @@ export function drawPicture(name: string): string {
   for (const letter of name) seed = (seed * 31 + letter.charCodeAt(0)) % 9973
   const random = (most: number) => ((seed = (seed * 1103 + 12_345) % 65_521) / 65_521) * most
   const [, thing] = /^thing-([^-<&]+)/.exec(name) ?? []
-  if (thing) return drawEmojiOnTable(thing, random)
+  if (thing) return drawThing(thing, random)
   const [width, height] = name.includes('tall') ? [360, 480] : [320, 240]
   const scene = scenes[name.split('-')[0]!] ?? hills
   const hue = (seed * 47) % 360

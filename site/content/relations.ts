@@ -3,15 +3,15 @@ import { forSampleMember, isNew, perMember } from './per-site.ts'
 
 /** A member's friends, friend requests, blocked members and so on, by their ids. */
 export const relationsOf = perMember(site => {
-  const createSetForSampleMember = (ids: number[]) => new Set(forSampleMember(site, ids))
+  const createSampleSet = (ids: number[]) => new Set(forSampleMember(site, ids))
   const relations = {
-    friends: createSetForSampleMember([2, 3, 4, 5, 7, 11]),
+    friends: createSampleSet([2, 3, 4, 5, 7, 11]),
     /** Members to whom this one has sent a friend request. */
-    asked: createSetForSampleMember([8]),
+    asked: createSampleSet([8]),
     /** Members who have sent this one a friend request. New members get one from a mentor, to have somebody to write to. */
     askedBy: new Set(site === site.root ? [9, 12, 14] : [6]),
-    blocked: createSetForSampleMember([10, 13]),
-    following: createSetForSampleMember([2, 5, 6]),
+    blocked: createSampleSet([10, 13]),
+    following: createSampleSet([2, 5, 6]),
   }
   return {
     ...relations,

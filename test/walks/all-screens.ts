@@ -4,12 +4,11 @@ import type { Page, Request } from 'playwright-core'
 const LONGEST_LOAD = 8000
 
 /** Opens the page about privacy, because the app loads all packages as soon as a second screen opens. */
-export const openPageToLoadPackages = (page: Page) =>
-  page.evaluate(async () => void (await window.router.push('/app/privacy')))
+export const loadPackages = (page: Page) => page.evaluate(async () => void (await window.router.push('/app/privacy')))
 
 /** Loads all packages, and returns the screens that they declare. A path with parameters is replaced by its `sample`. */
-export async function loadAndListScreens(page: Page) {
-  await openPageToLoadPackages(page)
+export async function listScreens(page: Page) {
+  await loadPackages(page)
   return page.evaluate(() =>
     window.router.getRoutes().map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
       address: sample ? `/app${sample}` : path,
@@ -23,7 +22,7 @@ export async function loadAndListScreens(page: Page) {
  * Returns a function that waits until the screen has loaded and nothing moves any more. If that takes too long, it returns
  * what the screen is still doing.
  */
-export function createWaitForLoading(page: Page): () => Promise<string | undefined> {
+export function trackLoading(page: Page): () => Promise<string | undefined> {
   const waiting = new Set<Request>()
   page.on('request', request => waiting.add(request))
   page.on('requestfinished', request => waiting.delete(request))
@@ -31,8 +30,7 @@ export function createWaitForLoading(page: Page): () => Promise<string | undefin
   return async () => {
     const start = Date.now()
     for (let still = 0; still < 4; still++) {
-      const state =
-        (await page.evaluate(finishAnimationsAndFindActivity)) ?? (waiting.size ? 'waits for a response' : undefined)
+      const state = (await page.evaluate(findActivity)) ?? (waiting.size ? 'waits for a response' : undefined)
       if (state) still = -1
       if (Date.now() - start > LONGEST_LOAD) return state
     }
@@ -43,7 +41,7 @@ export function createWaitForLoading(page: Page): () => Promise<string | undefin
  * Runs in the page. Skips to the end of all animations, and returns what the screen is still doing. Animations without
  * an end, such as those of placeholders and spinners, show that something is loading.
  */
-async function finishAnimationsAndFindActivity(): Promise<string | undefined> {
+async function findActivity(): Promise<string | undefined> {
   await new Promise(done => requestAnimationFrame(done))
   const isEndless = ({ effect }: Animation) => effect?.getTiming().iterations === Infinity
   const animations = document.getAnimations()

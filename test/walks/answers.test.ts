@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createWaitForLoading, loadAndListScreens } from './all-screens.ts'
+import { trackLoading, listScreens } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
 /*
@@ -36,7 +36,7 @@ interface Button {
 
 it('accepts any response to a successful change, and shows no blank rows or errors after it', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
-  const [screens] = await Promise.all(apps.map(({ page }) => loadAndListScreens(page)))
+  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
   const pressed = new Set<string>()
   const changes: string[] = []
@@ -57,7 +57,7 @@ it('accepts any response to a successful change, and shows no blank rows or erro
 })
 
 async function startPressing({ page }: Journey, pressed: Set<string>) {
-  const settle = createWaitForLoading(page)
+  const settle = trackLoading(page)
   await page.evaluate(defineHelpers)
   await page.evaluate(answerChanges, answers)
   const errors: string[] = []

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { createWaitForLoading, loadAndListScreens, openPageToLoadPackages } from './all-screens.ts'
+import { trackLoading, listScreens, loadPackages } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
 /** How many browser pages work at the same time. */
@@ -11,7 +11,7 @@ type State = string[]
 
 it('restores everything that was entered on a screen after the member has left it, or the phone has ended the app', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
-  const [screens] = await Promise.all(apps.map(({ page }) => loadAndListScreens(page)))
+  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
   const lost: string[] = []
   const filled: string[] = []
@@ -94,7 +94,7 @@ it('restores unfinished forms after a link was followed, and asks before discard
  * state before and after that. `look` opens a screen and returns its state.
  */
 function startInterrupting({ page }: Journey) {
-  const settle = createWaitForLoading(page)
+  const settle = trackLoading(page)
   const open = async (address: string) => {
     await page.evaluate(to => window.router.push(to), address)
     await settle()
@@ -125,7 +125,7 @@ async function endApp(page: Page) {
   await page.evaluate(() => (Storage.prototype.setItem = Storage.prototype.removeItem = () => {}))
   await page.reload()
   await page.waitForSelector('.screen > .ion-page')
-  await openPageToLoadPackages(page)
+  await loadPackages(page)
 }
 
 /** Runs in the page. Finds fields that are stored under the same name, and would therefore get each other's contents. */

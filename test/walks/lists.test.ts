@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { createWaitForLoading, loadAndListScreens } from './all-screens.ts'
+import { trackLoading, listScreens } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
 /** How many browser pages work at the same time. */
@@ -12,7 +12,7 @@ it('keeps the position of every list while the member opens a row, and shows wha
     apps.map(async ({ page }) => {
       // A low screen, on which even short lists have to scroll.
       await page.setViewportSize({ width: 390, height: 480 })
-      return loadAndListScreens(page)
+      return listScreens(page)
     }),
   )
   const addresses = screens!.filter(({ isReturnedTo }) => isReturnedTo).map(({ address }) => address)
@@ -49,7 +49,7 @@ const readRows = (page: Page) =>
   })
 
 function startVisits({ page, site }: Journey) {
-  const settle = createWaitForLoading(page)
+  const settle = trackLoading(page)
   const getPath = () => page.evaluate(() => window.router.currentRoute.value.fullPath)
   const open = async (to: string) => {
     await page.evaluate(to => window.router.push(to), to)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createWaitForLoading, loadAndListScreens } from './all-screens.ts'
+import { trackLoading, listScreens } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
 /** How many browser pages work at the same time. */
@@ -10,12 +10,12 @@ const MOST = 6
 
 it('repeats a request only a few times if its response is always lost', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
-  const [screens] = await Promise.all(apps.map(({ page }) => loadAndListScreens(page)))
+  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
   const tried = new Set<string>()
   const faults: string[] = []
   const visitAll = async ({ page, site }: Journey) => {
-    const settle = createWaitForLoading(page)
+    const settle = trackLoading(page)
     let lost = ''
     const handle = site.handle.bind(site)
     site.handle = async request => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createWaitForLoading, loadAndListScreens } from './all-screens.ts'
+import { trackLoading, listScreens } from './all-screens.ts'
 import { type Journey, openApp } from '../app.ts'
 
 /** How many browser pages work at the same time. */
@@ -54,7 +54,7 @@ interface Steps {
 /** Tests all screens that the member can go back to. `visit` leaves a screen, comes back, and returns what is wrong. */
 async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string[]>) {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
-  const [screens] = await Promise.all(apps.map(({ page }) => loadAndListScreens(page)))
+  const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
   const addresses = screens!.flatMap(({ isReturnedTo, address }) =>
     isReturnedTo && address !== REDIRECTS ? address : [],
   )
@@ -62,7 +62,7 @@ async function returnToAll(visit: (app: Journey, steps: Steps) => Promise<string
   let count = 0
   const visitAll = async (app: Journey) => {
     const { page } = app
-    const settle = createWaitForLoading(page)
+    const settle = trackLoading(page)
     const push = (to: string) => page.evaluate(to => window.router.push(to), to)
     const getPath = () => page.evaluate(() => window.router.currentRoute.value.fullPath)
     for (let address: string | undefined; (address = addresses.shift());) {

@@ -11,9 +11,9 @@
 let isScreenReader = false
 addEventListener('mousedown', ({ detail, defaultPrevented }) => (isScreenReader = !detail && !defaultPrevented))
 
-function focusPressedIfScreenReader({ target }: MouseEvent) {
+function focusPressed({ target }: MouseEvent) {
   const pressed = (target as Element).closest?.<HTMLElement>('a, button')
   if (isScreenReader) pressed?.focus({ preventScroll: true, focusVisible: false })
   isScreenReader = false
 }
-addEventListener('click', focusPressedIfScreenReader, true)
+addEventListener('click', focusPressed, true)

@@ -33,13 +33,13 @@ export class Pace {
 
   /** Schedules the next run after a success. */
   scheduleNext(): void {
-    this.runAfterPause(this.period)
+    this.schedule(this.period)
   }
 
   /** Schedules the next run after a failure. */
   scheduleRetry(): void {
     const pause = Math.min(this.period * 2 ** this.failures, LONGEST_PAUSE)
-    this.runAfterPause(Math.max(pause, this.period), this.failures + 1)
+    this.schedule(Math.max(pause, this.period), this.failures + 1)
   }
 
   /** The next failure counts as the first one, with the shortest pause. */
@@ -48,7 +48,7 @@ export class Pace {
   }
 
   runNow(): void {
-    this.runAfterPause(0)
+    this.schedule(0)
   }
 
   /** Cancels the next run, until `scheduleNext`, `scheduleRetry` or `runNow` schedules one. */
@@ -64,16 +64,16 @@ export class Pace {
     this.stopWatching()
   }
 
-  private runAfterPause(pause: number, failures = 0): void {
+  private schedule(pause: number, failures = 0): void {
     this.pause()
     if (this.isOver) return
     this.isActive = true
-    const go = () => {
+    const start = () => {
       if (isInBackgroundOrOffline()) return
       this.failures = failures
       this.run()
     }
-    if (pause) this.timer = setTimeout(go, pause)
-    else go()
+    if (pause) this.timer = setTimeout(start, pause)
+    else start()
   }
 }

@@ -31,7 +31,7 @@ const warn = (error: unknown) => console.warn('Pushes', error)
 /** Removes the pushes that the phone still shows. */
 const removeShownPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
 /** On an iPhone, removes the number on the app's icon. The plug-in can only do that by removing the pushes, too. */
-const clearIosIconAndPushes = () => void (isAndroid() || removeShownPushes())
+const clearBadge = () => void (isAndroid() || removeShownPushes())
 
 function getPushPlatform(): string {
   if (isAndroid()) return 'android'
@@ -40,19 +40,19 @@ function getPushPlatform(): string {
 }
 
 /**
- * Must be called before `askPermissionAndRegisterPushes`, because an iPhone reports its registration only to listeners
- * that are there already.
+ * Must be called before `registerPushes`, because an iPhone reports its registration only to listeners that are there
+ * already.
  */
-export function listenToPushesAndClearIcon({ registered, tapped }: Listeners): void {
+export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!hasPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
     if (value) registered({ sDeviceId: value, sPlatform: getPushPlatform() })
     // The plug-in refuses this before the registration.
-    clearIosIconAndPushes()
+    clearBadge()
   })
   watch(
     () => device.isInBackground,
-    isInBackground => isInBackground || clearIosIconAndPushes(),
+    isInBackground => isInBackground || clearBadge(),
   )
   void PushNotifications.addListener('registrationError', ({ error }) => warn(error))
   void PushNotifications.addListener('pushNotificationReceived', ({ data }) => newNotification.emit(data ?? {}))
@@ -63,7 +63,8 @@ export function listenToPushesAndClearIcon({ registered, tapped }: Listeners): v
   if (arePushesSilenced()) void silencePushes(true)
 }
 
-export async function askPermissionAndRegisterPushes(): Promise<void> {
+/** The first time, the phone asks the member for permission. */
+export async function registerPushes(): Promise<void> {
   if (!hasPushes()) return
   try {
     await PushNotifications.requestPermissions()
@@ -73,7 +74,7 @@ export async function askPermissionAndRegisterPushes(): Promise<void> {
   }
 }
 
-export async function unregisterAndRemovePushes(): Promise<void> {
+export async function unregisterPushes(): Promise<void> {
   if (!hasPushes()) return
   // The next member on this phone must not read these pushes.
   void removeShownPushes()

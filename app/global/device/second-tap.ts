@@ -8,11 +8,11 @@ const COVERED_MILLISECONDS = 300
 
 let lastTap: PointerEvent | undefined
 let rowsBefore = 0
-function rememberTapAndRows(event: PointerEvent) {
+function rememberTap(event: PointerEvent) {
   lastTap = event
   rowsBefore = countRowsAround(event)
 }
-addEventListener('pointerdown', rememberTapAndRows, true)
+addEventListener('pointerdown', rememberTap, true)
 
 const cover = document.createElement('div')
 // Larger than a point: a thumb that taps twice doesn't hit the same pixel.
@@ -21,9 +21,9 @@ cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60p
 cover.addEventListener('mousedown', event => event.preventDefault())
 // A finger on the cover may be about to scroll the screen below, so the cover lets touches through until the finger is
 // lifted. Then it takes them again. So if the finger has only tapped, the cover still catches the click.
-const toggleCoverPointerEvents = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
+const toggleCover = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
 for (const type of ['touchstart', 'touchend', 'touchcancel'])
-  cover.addEventListener(type, toggleCoverPointerEvents, { passive: true })
+  cover.addEventListener(type, toggleCover, { passive: true })
 let animation: Animation | undefined
 
 export function ignoreSecondTap(): void {
@@ -39,7 +39,7 @@ export function ignoreSecondTap(): void {
 }
 
 /** Covers the place of the last tap if something else is there by now. */
-export function ignoreSecondTapIfChanged(): void {
+export function ignoreStrayTap(): void {
   if (lastTap && document.elementFromPoint(lastTap.clientX, lastTap.clientY) !== lastTap.target) ignoreSecondTap()
 }
 
@@ -53,9 +53,9 @@ const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbo
 const countRowsAround = ({ target }: Event) =>
   (target as Element).closest?.('button')?.parentElement?.parentElement?.childElementCount ?? 0
 
-function ignoreSecondTapIfHarmful(event: Event) {
+function guardTap(event: Event) {
   if ((event.target as Element).closest?.(SWITCHES) || countRowsAround(event) < rowsBefore) ignoreSecondTap()
-  else ignoreSecondTapIfChanged()
+  else ignoreStrayTap()
 }
 // Waits until the screen has changed after the click.
-addEventListener('click', event => setTimeout(() => ignoreSecondTapIfHarmful(event)), true)
+addEventListener('click', event => setTimeout(() => guardTap(event)), true)

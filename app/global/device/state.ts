@@ -45,14 +45,15 @@ let isComposing = false
  * empties the box but leaves the focus there. Without this, Samsung's keyboard would put the word back with the next
  * letter, and an iPhone would accept no more letters.
  */
-function endCompositionOnTapOutside({ target }: Event): void {
+function endComposition({ target }: Event): void {
   const box = document.activeElement as HTMLElement
   if (!isComposing || box.contains(target as Node)) return
   box.blur()
   box.focus({ preventScroll: true })
 }
 
-export function watchDeviceAndSetUpKeyboard(): void {
+/** Keeps `device` up to date, and sets up the phone's keyboard. */
+export function watchDevice(): void {
   const updateNetwork = ({ connectionType }: ConnectionStatus) => {
     device.isOnline = connectionType !== 'none'
     device.network = connectionType
@@ -69,14 +70,14 @@ export function watchDeviceAndSetUpKeyboard(): void {
   })
   // Hides this event from `v-model`, which would wait until the word is complete. Android's keyboards compose every
   // word, so "Send" would leave out the last one.
-  const noteAndHideCompositionStart = (event: Event) => {
+  const hideComposition = (event: Event) => {
     event.stopPropagation()
     isComposing = true
   }
-  document.addEventListener('compositionstart', noteAndHideCompositionStart, true)
+  document.addEventListener('compositionstart', hideComposition, true)
   document.addEventListener('compositionend', () => (isComposing = false), true)
   // An iPhone needs a moment to complete the word, so `click` would be too late.
-  document.addEventListener(isIos ? 'pointerup' : 'click', endCompositionOnTapOutside, true)
+  document.addEventListener(isIos ? 'pointerup' : 'click', endComposition, true)
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

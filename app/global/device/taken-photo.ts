@@ -31,7 +31,7 @@ export function takeRecoverablePhoto<T>(fieldName: string, openCamera: () => Pro
  * Takes the photo that Android hands over at the start of the app, and keeps it until its field claims it. Returns the
  * address of the screen with that field.
  */
-export function keepPhotoAndGetScreen({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
+export function recoverPhoto({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
   const place = storage.getRecord<Place>(KEY)
   clearPhotoRecovery()
   if (pluginId !== 'Camera' || !success || !data?.webPath || !place) return
@@ -40,11 +40,11 @@ export function keepPhotoAndGetScreen({ pluginId, success, data }: RestoredListe
 }
 
 /** Whether a photo from before the restart is waiting for the open screen. */
-export const hasRestoredPhotoForScreen = (): boolean => restored?.address === location.hash
+export const hasRestoredPhoto = (): boolean => restored?.address === location.hash
 
 /** Returns the photo that is waiting for this field of the open screen. A second call returns nothing. */
 export function claimRestoredPhoto(fieldName: string): { webPath: string } | undefined {
-  if (!hasRestoredPhotoForScreen() || restored?.name !== fieldName) return
+  if (!hasRestoredPhoto() || restored?.name !== fieldName) return
   const photo = restored
   clearPhotoRecovery()
   return photo

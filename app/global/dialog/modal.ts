@@ -48,7 +48,7 @@ let currentToast: HTMLIonToastElement | undefined
  * Moves a toast above the page's footer and floating button, so that it doesn't cover what the member types or wants to
  * tap. Ionic could anchor the toast to the footer, but would then remove it together with the page.
  */
-function moveAboveFooterAndButton(toast: HTMLElement) {
+function moveAboveFooter(toast: HTMLElement) {
   const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
   const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
   const room = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
@@ -102,7 +102,7 @@ export const $modal = {
     void toast.onDidDismiss().then(() => (isOver = true))
     // Repeated in each frame, because another screen may open meanwhile, and its footer may be higher or appear later.
     const keepInPlace = () => {
-      moveAboveFooterAndButton(toast)
+      moveAboveFooter(toast)
       if (!isOver) requestAnimationFrame(keepInPlace)
     }
     keepInPlace()

@@ -1,11 +1,11 @@
 import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
-import { discardInputOnScreen, discardInputUnlessDeclined } from '@/global/visit/entered'
+import { discardInput, confirmLeaving } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
 import { showOverlay } from './show-overlay'
-import { isWindowOpenOnScreen, keepWindowOpen, makeEmptyWindowHost, makeWindowState } from './windows'
+import { isWindowOpen, keepWindowOpen, makeWindowHost, makeWindowState } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
@@ -28,7 +28,7 @@ export const filterShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
   actions.filter(action => !('show' in action) || isSet(action.show))
 
 /** Returns the rows to show in a sheet. A destructive row comes last, and of several only the last one is shown. */
-export function getRowsWithOneDestructive(actions: Action[]): Action[] {
+export function getSheetRows(actions: Action[]): Action[] {
   const shown = filterShown(actions)
   return [
     ...shown.filter(({ destructive }) => !destructive),
@@ -45,7 +45,7 @@ export function getRowsWithOneDestructive(actions: Action[]): Action[] {
  *     ])
  */
 export async function openSheet(actions: Action[]): Promise<void> {
-  const rows = getRowsWithOneDestructive(actions)
+  const rows = getSheetRows(actions)
   if (!rows.length) return
   $modal.clearToast()
   /** If some rows have an icon, this aligns the labels of the other rows with theirs. */
@@ -91,27 +91,27 @@ export async function openModal<C extends Closable>(
 ): Promise<Result<C> | undefined> {
   let close = (_result?: Result<C>) => {}
   /** If there is no result, and the member would lose much of what they have entered, this asks them first. */
-  const closeIfAllowed = async (result?: Result<C>) => {
-    if (result !== undefined) discardInputOnScreen(appWindow)
-    else if (!(await discardInputUnlessDeclined(appWindow))) return
+  const closeWindow = async (result?: Result<C>) => {
+    if (result !== undefined) discardInput(appWindow)
+    else if (!(await confirmLeaving(appWindow))) return
     // If a link has led to another screen meanwhile, this keeps the window from opening again when the member comes back.
     appWindow.isClosed = true
     close(result)
   }
-  const appWindow = makeWindowState({ ...props, close: closeIfAllowed }, kind === 'sheet')
+  const appWindow = makeWindowState({ ...props, close: closeWindow }, kind === 'sheet')
   const openIonicModal = () =>
     showOverlay<Result<C>>(async closeOverlay => {
       close = closeOverlay
       // A window that opens again still has its component. If each had to load its component first, several windows
       // might open in another order than before.
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
-      if (!appWindow.component && isWindowOpenOnScreen(component)) return
+      if (!appWindow.component && isWindowOpen(component)) return
       appWindow.component = component
       if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({
-        component: makeEmptyWindowHost(appWindow) as never,
+        component: makeWindowHost(appWindow) as never,
         cssClass: `modal-${kind}`,
-        canDismiss: async (_data, role) => role !== 'backdrop' || discardInputUnlessDeclined(appWindow),
+        canDismiss: async (_data, role) => role !== 'backdrop' || confirmLeaving(appWindow),
       })
       // Ignores taps beside the popup.
       if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)

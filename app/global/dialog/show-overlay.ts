@@ -23,7 +23,8 @@ interface Layer {
 /** The open layers, and those that are still loading, with the topmost last. A layer that is fading out isn't included. */
 const layers = shallowReactive(new Set<Layer>())
 
-export const hasOpenOrLoadingOverlay = (): boolean => layers.size > 0
+/** Also true while the first one is still loading. */
+export const hasOverlay = (): boolean => layers.size > 0
 
 /**
  * Whether the screen must be hidden from screen readers, so that they stay in the layer above it. Not while that layer is
@@ -32,7 +33,7 @@ export const hasOpenOrLoadingOverlay = (): boolean => layers.size > 0
 export const isScreenCovered = (): boolean => [...layers].some(({ overlay }) => overlay)
 
 /** Hides all overlays except the topmost one from screen readers. */
-function ariaHideCoveredOverlays() {
+function updateAriaHidden() {
   const overlays = [...layers].flatMap(({ overlay }) => overlay ?? [])
   const top = overlays.pop()
   for (const overlay of overlays) overlay.ariaHidden = 'true'
@@ -56,7 +57,7 @@ export function closeOverlays(): void {
  * also scroll to that element, and away from what the member has just added. Because this removes the focus now, Ionic
  * finds no element to return it to.
  */
-function blurUntilDismissed(overlay: Overlay): void {
+function restoreFocusAfter(overlay: Overlay): void {
   const giveBack = saveFocus()
   saveOpener(overlay)
   ;(document.activeElement as HTMLElement | null)?.blur()
@@ -76,7 +77,7 @@ export async function showOverlay<Answer>(
   const answered = new Promise<Answer | undefined>(done => (finish = done))
   const close = (answer?: Answer) => {
     if (!layers.delete(layer)) return
-    ariaHideCoveredOverlays()
+    updateAriaHidden()
     ignoreSecondTap()
     finish(answer)
     const { overlay } = layer
@@ -101,11 +102,11 @@ export async function showOverlay<Answer>(
       layer.overlay = overlay
       ignoreSecondTap()
       void overlay.onWillDismiss().then(layer.close)
-      blurUntilDismissed(overlay)
-      ariaHideCoveredOverlays()
+      restoreFocusAfter(overlay)
+      updateAriaHidden()
       void overlay.present().then(() => {
         // Ionic has just made this overlay visible to screen readers, even if it was closed or covered while it opened.
-        ariaHideCoveredOverlays()
+        updateAriaHidden()
         if (!layers.has(layer)) overlay.ariaHidden = 'true'
         // In an alert with a text box, the member can start typing at once.
         else overlay.querySelector<HTMLElement>('.alert-input')?.focus()

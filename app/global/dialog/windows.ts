@@ -71,7 +71,7 @@ export const renderWindows = (visit: number) =>
  * Returns the empty component with which an Ionic modal is opened. It makes the modal's element the `container`, into which
  * the screen renders the window.
  */
-export const makeEmptyWindowHost = (appWindow: AppWindow) =>
+export const makeWindowHost = (appWindow: AppWindow) =>
   defineComponent({
     setup() {
       const { proxy } = getCurrentInstance()!
@@ -81,7 +81,7 @@ export const makeEmptyWindowHost = (appWindow: AppWindow) =>
     },
   })
 
-export const isWindowOpenOnScreen = (component: Component): boolean =>
+export const isWindowOpen = (component: Component): boolean =>
   [...windows].some(
     appWindow => appWindow.component === component && appWindow.visit === visits.value[0] && !appWindow.isClosed,
   )

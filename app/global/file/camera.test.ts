@@ -4,10 +4,10 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import * as overlay from '@/global/dialog/overlay'
 import { isDeviceFile } from '@/global/visit/restore-entered'
-import { takeOrPickPictures, getPicture, pickVideo } from './camera'
+import { askForPictures, getPicture, pickVideo } from './camera'
 
 vi.mock('./to-jpeg', () => ({
-  async shrinkToJpegAndRelease(path: string) {
+  async toJpeg(path: string) {
     await new Promise(done => setTimeout(done, path.length))
     return `${path}.jpg`
   },
@@ -42,9 +42,9 @@ it.each(['ios', 'web'])('takes as many pictures as there is room for, on %s', as
   const picked = ['a', 'b', 'c'].map(webPath => ({ webPath }) as any)
   vi.mocked(Camera.chooseFromGallery).mockResolvedValue({ results: platform === 'web' ? picked : [] })
   vi.mocked(Camera.pickImages).mockResolvedValue({ photos: platform === 'web' ? [] : picked })
-  expect(await takeOrPickPictures(Infinity)).toHaveLength(3)
+  expect(await askForPictures(Infinity)).toHaveLength(3)
   expect(alert).not.toHaveBeenCalled()
-  expect(await takeOrPickPictures(2)).toEqual(['a.jpg', 'b.jpg'])
+  expect(await askForPictures(2)).toEqual(['a.jpg', 'b.jpg'])
   expect(alert).toHaveBeenCalledOnce()
 })
 

@@ -15,7 +15,7 @@ import { storeEntered } from '@/global/visit/stored-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { openSheet } from '@/global/dialog/overlay'
-import { shrinkToJpegAndRelease } from './to-jpeg'
+import { toJpeg } from './to-jpeg'
 
 const size = $site.imgTargetSize
 const UNREADABLE = 'This photo can not be read'
@@ -34,7 +34,7 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
   const takePicture = () => (isAndroid() ? takeRecoverablePhoto(fieldName, takePhotoOnAndroid) : takePhoto())
-  return (await toJpegsInTurn([await pickOrAlert<{ webPath?: string }>(takePicture)]))[0]
+  return (await toJpegs([await openPicker<{ webPath?: string }>(takePicture)]))[0]
 }
 
 /**
@@ -42,7 +42,7 @@ export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldNa
  * the photo that the member has taken.
  */
 export const claimRestoredJpeg = async (fieldName = ''): Promise<string | undefined> =>
-  (await toJpegsInTurn([claimRestoredPhoto(fieldName)]))[0]
+  (await toJpegs([claimRestoredPhoto(fieldName)]))[0]
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
@@ -58,14 +58,14 @@ const takePhotoOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSour
  * Whether the browser can read photos in every format. Most of an iPhone's photos are HEIC. No browser on Android reads
  * that, and an iPhone's browser does since iOS 17, which also brought the property `popover`.
  */
-const canDecodeAllPhotoFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
+const canReadAllFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
 async function pickPictures(maxCount: number): Promise<string[]> {
-  const pick = canDecodeAllPhotoFormats() ? pickPicturesInAnyFormat : pickPicturesAsJpeg
-  return toJpegsInTurn((await pickOrAlert(() => pick(maxCount))) ?? [])
+  const pick = canReadAllFormats() ? pickOriginals : pickJpegs
+  return toJpegs((await openPicker(() => pick(maxCount))) ?? [])
 }
 
-async function pickPicturesInAnyFormat(maxCount: number): Promise<{ webPath?: string }[]> {
+async function pickOriginals(maxCount: number): Promise<{ webPath?: string }[]> {
   const limit = maxCount === Infinity ? 0 : maxCount
   const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: maxCount > 1, limit }
   return (await Camera.chooseFromGallery(options)).results
@@ -75,13 +75,13 @@ async function pickPicturesInAnyFormat(maxCount: number): Promise<{ webPath?: st
  * Uses older functions of the plug-in, which convert photos to JPEG. This is only for phones that need it, because these
  * functions fail with some photos that are only in iCloud.
  */
-async function pickPicturesAsJpeg(maxCount: number): Promise<{ webPath?: string }[]> {
+async function pickJpegs(maxCount: number): Promise<{ webPath?: string }[]> {
   if (maxCount > 1) return (await Camera.pickImages({ ...asJpeg, limit: maxCount === Infinity ? 0 : maxCount })).photos
   return [await Camera.getPhoto({ ...asJpeg, source: CameraSource.Photos })]
 }
 
 /** Asks whether to take a picture or to pick some from the library. Returns at most `maxCount` pictures. */
-export async function takeOrPickPictures(maxCount = 1, fieldName = ''): Promise<string[]> {
+export async function askForPictures(maxCount = 1, fieldName = ''): Promise<string[]> {
   let pictures: string[] = []
   await openSheet([
     {
@@ -112,7 +112,7 @@ if (Capacitor.getPlatform() === 'ios') deleteVideoCopies().catch(() => {})
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
 export async function pickVideo(): Promise<string | undefined> {
   const openVideoLibrary = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
-  const picked = await pickOrAlert(openVideoLibrary, 'This video can not be read')
+  const picked = await openPicker(openVideoLibrary, 'This video can not be read')
   const path = picked?.results[0]?.webPath
   // Android doesn't encode the file's name, so the address would end at a "#" in it.
   return path && isAndroid() ? encodeURI(path).replace(/[#?]/g, encodeURIComponent) : path
@@ -147,7 +147,7 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
  * the message for all unknown errors, such as a full phone, or a file that is only in the cloud while the phone is
  * offline.
  */
-async function pickOrAlert<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
+async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
   try {
     storeEntered()
     // Ignores a second tap while the library opens. The plug-in returns the result only to the last call, so the first one
@@ -169,18 +169,18 @@ let converted: Promise<unknown> = Promise.resolve()
  * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
  * they were picked, so a field for a single picture keeps the one that was picked last.
  */
-function toJpegsInTurn(picked: Parameters<typeof toJpegsOrAlert>[0]): Promise<string[]> {
-  const pictures = trackPick(converted.then(() => toJpegsOrAlert(picked)))
+function toJpegs(picked: Parameters<typeof convertPictures>[0]): Promise<string[]> {
+  const pictures = trackPick(converted.then(() => convertPictures(picked)))
   converted = pictures
   return pictures
 }
 
-async function toJpegsOrAlert(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
+async function convertPictures(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
   const pictures: string[] = []
   for (const photo of picked) {
     if (!photo?.webPath) continue
     try {
-      pictures.push(await shrinkToJpegAndRelease(photo.webPath))
+      pictures.push(await toJpeg(photo.webPath))
     } catch (error) {
       console.warn(error)
       void $modal.alert(t(UNREADABLE))

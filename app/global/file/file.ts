@@ -39,8 +39,8 @@ const isMissing = (value: unknown) => value === undefined || value === null
 const toFieldText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
 
 async function uploadOnPhone(url: string, form: FileForm, progress: Progress): Promise<string> {
-  const { streamFormOrAwaitEarlier } = await import('./stream-form')
-  return streamFormOrAwaitEarlier(url, form, progress)
+  const { streamForm } = await import('./stream-form')
+  return streamForm(url, form, progress)
 }
 
 async function uploadInBrowser(url: string, { fields, file }: FileForm, progress: Progress): Promise<string> {

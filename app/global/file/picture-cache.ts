@@ -31,7 +31,7 @@ export function cachePicture(url: string): Promise<string> {
   const known = pictures.get(url)
   if (known) return known.loading
   const entry: Picture = {
-    loading: loadPictureWithCache(url)
+    loading: loadPicture(url)
       .then(URL.createObjectURL, () => url)
       .then(address => (entry.address = address)),
   }
@@ -54,14 +54,14 @@ sessionEnds.add(() => {
   if ('caches' in globalThis) for (const half of [0, 1]) void caches.delete(`pictures-${half}`)
 })
 
-async function loadPictureWithCache(url: string): Promise<Blob> {
+async function loadPicture(url: string): Promise<Blob> {
   const started = session
   const kept = await caches.match(url)
   if (kept) return kept.blob()
   const reply = await fetch(url)
   const picture = await reply.blob()
   if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('No picture')
-  if (started === session) storeCopyAndPrune(url, picture).catch(() => {})
+  if (started === session) storeCopy(url, picture).catch(() => {})
   return picture
 }
 
@@ -69,7 +69,7 @@ async function loadPictureWithCache(url: string): Promise<Blob> {
  * Copies are stored in two caches. When one is full, the other is emptied and filled next. So the oldest copies are
  * deleted first, and only the size of one cache must be known.
  */
-async function storeCopyAndPrune(url: string, picture: Blob) {
+async function storeCopy(url: string, picture: Blob) {
   let { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
   const isFull = size + picture.size > $site.imgCacheSize / 2
   if (isFull) [half, size] = [1 - half, 0]

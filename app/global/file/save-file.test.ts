@@ -3,7 +3,7 @@ import { FileTransfer } from '@capacitor/file-transfer'
 import { Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { saveFileAndMaybeShare } from './save-file'
+import { saveFile } from './save-file'
 
 /** The files on the phone, by their addresses. */
 let files: Record<string, string>
@@ -38,7 +38,7 @@ beforeEach(() => {
 
 it('puts a file among the documents of a phone, and offers to send it on', async () => {
   vi.mocked(Share.share).mockRejectedValueOnce(new Error('Share canceled'))
-  await saveFileAndMaybeShare('https://x.org/5.pdf', 'Our plan.pdf')
+  await saveFile('https://x.org/5.pdf', 'Our plan.pdf')
   const place = 'file:///documents/Our%20plan.pdf'
   expect(files).toEqual({ [place]: 'what https://x.org/5.pdf holds' })
   expect(Share.share).toHaveBeenCalledWith({ files: [place] })
@@ -47,6 +47,6 @@ it('puts a file among the documents of a phone, and offers to send it on', async
 
 it('reports a failed download', async () => {
   vi.mocked(FileTransfer.downloadFile).mockRejectedValueOnce({ data: { httpStatus: 404 } })
-  await expect(saveFileAndMaybeShare('https://x.org/5.pdf', 'Plan.pdf')).rejects.toMatchObject({ status: 404 })
+  await expect(saveFile('https://x.org/5.pdf', 'Plan.pdf')).rejects.toMatchObject({ status: 404 })
   expect(files).toEqual({})
 })

@@ -10,8 +10,8 @@ import { runWithProgress } from './transfer-progress'
  * Downloads a file for the member. A phone saves it in its documents, and then offers to open it or to send it to
  * somebody. A browser treats it like any download.
  */
-export async function saveFileAndMaybeShare(url: string, name: string): Promise<void> {
-  if (Capacitor.isNativePlatform()) return saveOnPhoneAndShare(url, name)
+export async function saveFile(url: string, name: string): Promise<void> {
+  if (Capacitor.isNativePlatform()) return saveOnPhone(url, name)
   const link = document.createElement('a')
   link.href = URL.createObjectURL(await $file.download(url))
   link.download = name
@@ -19,7 +19,7 @@ export async function saveFileAndMaybeShare(url: string, name: string): Promise<
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-async function saveOnPhoneAndShare(url: string, name: string): Promise<void> {
+async function saveOnPhone(url: string, name: string): Promise<void> {
   // Downloads the file under a temporary name, and gives it its own name afterwards, because some phones change spaces and
   // accents in the name of a download. No two downloads have the same name, because a cancelled one may still be writing.
   const temporary = { path: `download-${Date.now()}`, directory: Directory.Cache }

@@ -32,11 +32,7 @@ const toastOnCancel = (signal: AbortSignal) =>
  * send the same form again, this returns the response to the first upload, so that the form doesn't arrive twice. If
  * they cancel again, the next try starts a new upload, because the first one may be stuck.
  */
-export async function streamFormOrAwaitEarlier(
-  url: string,
-  form: FileForm,
-  { show, signal }: Progress,
-): Promise<string> {
+export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const key = JSON.stringify([url, form])
   const earlier = cancelled.get(key)
   cancelled.delete(key)
@@ -52,7 +48,7 @@ export async function streamFormOrAwaitEarlier(
   try {
     const { uri } = await Filesystem.writeFile({
       ...body,
-      data: toBase64(encodeFormBeforeFile(form, boundary)),
+      data: toBase64(encodeFormStart(form, boundary)),
       recursive: true,
     })
     for await (const piece of readPieces(form.file.path)) {
@@ -75,7 +71,7 @@ export async function streamFormOrAwaitEarlier(
 }
 
 /** Returns everything that precedes the file's content in the form. */
-function encodeFormBeforeFile({ fields, file }: FileForm, boundary: string): Uint8Array {
+function encodeFormStart({ fields, file }: FileForm, boundary: string): Uint8Array {
   const getPartHead = (name: string) => `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`
   const texts = fields.map(([name, value]) => `${getPartHead(name)}\r\n\r\n${value}\r\n`)
   return encode(

@@ -4,7 +4,7 @@ import { $site } from '@/settings/site'
  * Converts any picture to an upright JPEG, no larger than `$site.imgTargetSize`, and returns its address. If `path` is
  * a "blob:" address, it's no longer valid after that.
  */
-export async function shrinkToJpegAndRelease(path: string): Promise<string> {
+export async function toJpeg(path: string): Promise<string> {
   // An image element turns the picture upright in all browsers. Newer ways to read a picture do so only in some.
   const picture = new Image()
   picture.src = path

@@ -54,7 +54,7 @@ export function t(sentence: Sentence, ...more: (string | number)[]): string {
   const [text, ...values] = typeof sentence === 'string' ? [sentence, ...more] : sentence
   let next = 0
   return (phrases.value[text] ?? text).replace(/%(?:(\d+)\$)?s/g, (place, position) =>
-    isolateIfRightToLeft(String(values[position ? position - 1 : next++] ?? place)),
+    isolateName(String(values[position ? position - 1 : next++] ?? place)),
   )
 }
 
@@ -62,7 +62,7 @@ export function t(sentence: Sentence, ...more: (string | number)[]): string {
  * Encloses Arabic and Hebrew names in invisible marks. Without them, such a name would change the order of the words
  * around it.
  */
-const isolateIfRightToLeft = (name: string): string =>
+const isolateName = (name: string): string =>
   /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(name) ? `\u2068${name}\u2069` : name
 
 /**

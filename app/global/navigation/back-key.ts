@@ -1,5 +1,5 @@
 import { whileScreenOpen } from '@/global/visit/while-open'
-import { closeTopOverlay, hasOpenOrLoadingOverlay } from '@/global/dialog/show-overlay'
+import { closeTopOverlay, hasOverlay } from '@/global/dialog/show-overlay'
 import { $menu } from './menu'
 import { $history } from './router'
 
@@ -18,7 +18,7 @@ const OVERLAY_PRIORITY = 100
 const handlers = new Set<Handler>([
   // Leaves the fullscreen mode, for example of a video.
   { priority: OVERLAY_PRIORITY + 1, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
-  { priority: OVERLAY_PRIORITY, isOn: hasOpenOrLoadingOverlay, run: closeTopOverlay },
+  { priority: OVERLAY_PRIORITY, isOn: hasOverlay, run: closeTopOverlay },
   { priority: OVERLAY_PRIORITY - 1, isOn: () => $menu.opened, run: () => $menu.close() },
   { priority: 0, isOn: () => true, run: () => $history.back() },
 ])
@@ -39,14 +39,14 @@ export const onBackKey = (priority: number, isOn: () => unknown, run: () => void
  * Ionic's own handling would miss windows that are still loading and, on a slow phone, the key itself in the first
  * seconds.
  */
-export function listenToBackAndEscape(): void {
+export function listenToBackKey(): void {
   const runTopHandler = () => {
     const [handler] = [...handlers].filter(({ isOn }) => isOn()).sort((a, b) => b.priority - a.priority)
     handler!.run()
   }
-  const handleEscape = (event: KeyboardEvent) => {
+  const closeOnEscape = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && closeTopOverlay()) event.stopPropagation()
   }
   document.addEventListener('backbutton', runTopHandler)
-  addEventListener('keydown', handleEscape, true)
+  addEventListener('keydown', closeOnEscape, true)
 }

@@ -1,15 +1,15 @@
-import { discardInputOnScreen } from '@/global/visit/entered'
+import { discardInput } from '@/global/visit/entered'
 import { goBack } from './navigation'
 import { $site } from '@/settings/site'
-import { $history, getScreenKey, restoreUsualHome, router } from './router'
+import { $history, getScreenKey, resetHome, router } from './router'
 
 const findScreenKey = (path: string) => getScreenKey(router.resolve(path))
 
 /** Removes the page of a deleted item, with all its tabs, from the back stack. It's no longer the home screen either. */
-export function removePageFromHistory(path: string): void {
+export function forgetPage(path: string): void {
   const deleted = findScreenKey(path)
   for (const entry of $history.splice(path)) if (findScreenKey(entry.path) === deleted) $history.splice(entry.path)
-  if (findScreenKey('/' + $site.home) === deleted) restoreUsualHome()
+  if (findScreenKey('/' + $site.home) === deleted) resetHome()
 }
 
 /** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be the `next` of an action. */
@@ -17,8 +17,8 @@ export const leaveDeletedPage = (): void => leaveDeletedPageFor()
 
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */
 export function leaveDeletedPageFor(list?: string): void {
-  removePageFromHistory(router.currentRoute.value.path)
-  discardInputOnScreen()
+  forgetPage(router.currentRoute.value.path)
+  discardInput()
   if (list) $history.backTo(list)
   else void goBack()
 }

@@ -1,5 +1,5 @@
 import { App } from '@capacitor/app'
-import { clearPhotoRecovery, keepPhotoAndGetScreen } from '@/global/device/taken-photo'
+import { clearPhotoRecovery, recoverPhoto } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
@@ -14,17 +14,14 @@ const OWN_LINK = /^aimwell:\/*(?:#\/)?(app\/.+)/i
 // This event also comes for the link that has started the app.
 void App.addListener('appUrlOpen', ({ url }) => void openAppLink(url))
 
-const openAppLink = (url: string) => openScreenIfAllowed(OWN_LINK.exec(url)?.[1])
+const openAppLink = (url: string) => openScreen(OWN_LINK.exec(url)?.[1])
 
 // If Android has ended the app while its camera was open, this returns to the screen where the member was taking the
 // photo.
-void App.addListener(
-  'appRestoredResult',
-  result => void openScreenIfAllowed(keepPhotoAndGetScreen(result)?.replace(/^#\//, '')),
-)
+void App.addListener('appRestoredResult', result => void openScreen(recoverPhoto(result)?.replace(/^#\//, '')))
 sessionEnds.add(clearPhotoRecovery)
 
-async function openScreenIfAllowed(path?: string): Promise<void> {
+async function openScreen(path?: string): Promise<void> {
   if (!path) return
   // Only after the first screen has opened, so that going back leads there.
   await Promise.all([router.isReady(), loadAllPackages()])

@@ -33,7 +33,7 @@ export const $menu = reactive({
 const locks = new Set<object>()
 
 /** Keeps swipes from pulling out the menus while this screen is open. */
-export const disableMenuSwipeWhileOpen = (): void =>
+export const disableMenuSwipe = (): void =>
   whileScreenOpen(() => {
     const key = {}
     locks.add(key)

@@ -27,9 +27,9 @@ export function goToPage(address?: string | null, way?: 'menu'): void {
 }
 
 /** Opens an address from a menu, or from outside the app. If its screen has `isRoot`, going back leaves the app. */
-export const goToPageAsFromMenu = (address: string): void => goToPage(address, 'menu')
+export const openFromMenu = (address: string): void => goToPage(address, 'menu')
 
 /** Returns the address if the app has a screen for it, otherwise undefined, to hide what would lead there. */
-export const getAddressIfScreenExists = (address: string): string | undefined =>
+export const findScreen = (address: string): string | undefined =>
   // Reading `packages` makes Vue call this again when more of them have loaded.
   packages.length && router.resolve(address.slice(1)).matched.length ? address : undefined

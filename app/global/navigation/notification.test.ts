@@ -2,13 +2,13 @@ import { expect, it } from 'vitest'
 import { mockSite } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { router } from './router'
-import { addAndStartPackage } from './routes'
+import { addPackage } from './routes'
 import { startSession } from '@/global/session/session'
 import { $notification } from './notification'
 
 const component = async () => ({ default: {} })
 const screens = ['/goals', '/goal/:iGoalId', '/roadmaps', '/signup'].map(path => ({ name: path, path, component }))
-addAndStartPackage({ name: 'test', screens })
+addPackage({ name: 'test', screens })
 
 it.each([
   ['', '/app/goal/7', () => {}],

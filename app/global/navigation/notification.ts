@@ -5,12 +5,7 @@ import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
-import {
-  listenToPushesAndClearIcon,
-  type Push,
-  askPermissionAndRegisterPushes,
-  unregisterAndRemovePushes,
-} from '@/global/device/push'
+import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
 
 /**
  * Increases with each tapped push and each new screen. If it has changed while an address was loading, the member has
@@ -41,13 +36,13 @@ async function loadPushAddress(push: Push): Promise<string | undefined> {
   return record && getNotificationAddress(record)
 }
 
-export function registerPushesDuringSessions(): void {
-  listenToPushesAndClearIcon({
+export function startPushes(): void {
+  listenToPushes({
     registered: device => {
       if ($session.isOpen()) void send('device/register', device, { kind: 'poll' })
     },
     tapped: push => void $notification.gotoDetailPage(push),
   })
-  sessionBegins.add(() => void askPermissionAndRegisterPushes())
-  sessionEnds.add(() => void unregisterAndRemovePushes())
+  sessionBegins.add(() => void registerPushes())
+  sessionEnds.add(() => void unregisterPushes())
 }

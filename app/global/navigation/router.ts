@@ -7,7 +7,7 @@ import {
   type RouteLocationNormalized,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import { discardInputUnlessDeclined } from '@/global/visit/entered'
+import { confirmLeaving } from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
@@ -15,7 +15,7 @@ import { closeOverlays, closeTopOverlay } from '@/global/dialog/show-overlay'
 import { t } from '@/global/language/language'
 import { screenOutdated, markAllOutdated } from '@/global/request/changes'
 import { loadAllPackages } from '@/global/screens'
-import { isAllowedOrUnknown } from '@/global/session/permissions'
+import { mayOpenScreen } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
 import { BackStack } from './history'
@@ -68,21 +68,21 @@ export const $history = new BackStack({
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
-    if (await discardInputUnlessDeclined()) await App.exitApp().catch(returnToUsualHome)
+    if (await confirmLeaving()) await App.exitApp().catch(goHome)
   },
   translate: t,
 })
 
 const { home } = $site
 /** If the app was opened at another screen, that one counts as its home screen. This restores the usual home screen. */
-export const restoreUsualHome = (): void => void ($site.home = home)
+export const resetHome = (): void => void ($site.home = home)
 
 /**
  * Goes to the home screen if the app can't close itself, as on an iPhone. Otherwise the member could be stuck: an
  * iPhone that is short of memory restarts the app on the same screen, and "Back" may be the only way out of it.
  */
-function returnToUsualHome(): void {
-  restoreUsualHome()
+function goHome(): void {
+  resetHome()
   if ($history.hasPrev()) $history.back()
 }
 
@@ -95,7 +95,7 @@ const resetHistory = () => {
 }
 sessionBegins.add(resetHistory)
 sessionEnds.add(() => {
-  restoreUsualHome()
+  resetHome()
   resetHistory()
 })
 
@@ -116,7 +116,7 @@ export function getScreenKey(route: Route): string {
  * Whether both screens are tabs of the same page. If it's an item's page, they must also show the same item. A root screen has
  * no item, so only the page is compared.
  */
-function areTabsOfSamePage(to: Route, from: Route): boolean {
+function isTabChange(to: Route, from: Route): boolean {
   const { page, history } = to.meta
   return !!page && page === from.meta.page && ((history && history.isRoot) || getItemId(to) === getItemId(from))
 }
@@ -124,7 +124,7 @@ function areTabsOfSamePage(to: Route, from: Route): boolean {
 export const showMissingScreenToast = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
 /** Returns `path` for a navigation guard to redirect to. The new navigation keeps the `Way` of the old one. */
-function redirectKeepingWay(to: Route, path: string): string {
+function redirect(to: Route, path: string): string {
   nextWay = ways.get(to)
   return path
 }
@@ -139,7 +139,7 @@ router.beforeEach(to => {
   if (way === 'browser' && closeTopOverlay()) return false
   // Follows the app's back stack and not the browser's own history, unless going back would leave the app.
   const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
-  return target.path === to.path || redirectKeepingWay(to, target.path)
+  return target.path === to.path || redirect(to, target.path)
 })
 
 // Decides whether the new screen may open.
@@ -155,35 +155,35 @@ router.beforeEach(async (to, from) => {
   }
   if (!to.matched.length) {
     const isThereByNow = router.resolve(to.fullPath).matched.length > 0
-    if (isThereByNow) return redirectKeepingWay(to, to.fullPath)
+    if (isThereByNow) return redirect(to, to.fullPath)
     showMissingScreenToast()
     return false
   }
   const { permission } = to.meta
-  if (!permission || (await isAllowedOrUnknown(permission))) return
+  if (!permission || (await mayOpenScreen(permission))) return
   // The member may have lost the permission since their last visit. Without this, going back would lead here again and
   // again.
   $history.removeScreen(to.path)
-  return redirectKeepingWay(to, '/app/core/private-page')
+  return redirect(to, '/app/core/private-page')
 })
 
 // If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they agree,
 // their input is deleted. So this guard comes last, when nothing else can stop the navigation.
 router.beforeResolve(
-  (to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || discardInputUnlessDeclined(),
+  (to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || confirmLeaving(),
 )
 
 /**
  * The browser's back button changes the address before the navigation starts. If the navigation fails, the router
  * changes it back, except when the back stack has redirected the navigation. This function restores it then.
  */
-function restoreAddressIfRedirectFailed({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
+function restoreAddress({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
   if (hasFailed && redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
   browserDelta = 0
 }
 
 router.afterEach((to, from, failure) => {
-  restoreAddressIfRedirectFailed(to, isNavigationFailure(failure, NavigationFailureType.aborted))
+  restoreAddress(to, isNavigationFailure(failure, NavigationFailureType.aborted))
   if (isNavigationFailure(failure, NavigationFailureType.duplicated)) {
     // The link led to the screen that is already open, so `nextWay` wasn't used. It must not apply to the next
     // navigation.
@@ -196,7 +196,7 @@ router.afterEach((to, from, failure) => {
   screenCloses.emit()
   const way = ways.get(to)
   const isStart = !from.matched.length
-  if (!isStart) lastDirection.value = areTabsOfSamePage(to, from) ? 'aside' : way === 'back' ? 'back' : 'forward'
+  if (!isStart) lastDirection.value = isTabChange(to, from) ? 'aside' : way === 'back' ? 'back' : 'forward'
   // The first screen can become the root of the back stack, like one that is opened from a menu.
   recordNavigation(to, from, isStart ? 'menu' : way)
 })
@@ -210,7 +210,7 @@ function recordNavigation(to: Route, from: Route, way?: Way) {
     const { title, isRoot } = history ?? {}
     if (isRoot && (way === 'menu' || signedOut)) $history.push(title, true)
     // The tabs of a root screen share one entry on the back stack.
-    else if (isRoot && areTabsOfSamePage(to, from)) $history.replaceTab(from.path, title)
+    else if (isRoot && isTabChange(to, from)) $history.replaceTab(from.path, title)
     else $history.push(title)
   }
   updateVisits()
@@ -219,7 +219,7 @@ function recordNavigation(to: Route, from: Route, way?: Way) {
 // In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.
 router.onError((_error, to) => {
   void $modal.alert(t('Can not load data from server'))
-  restoreAddressIfRedirectFailed(to, true)
+  restoreAddress(to, true)
 })
 
 // A new screen closes the windows over the last one. So does a link to the open screen, but not a navigation that was

@@ -12,7 +12,7 @@ declare module 'vue-router' {
   }
 }
 
-export function addAndStartPackage(settings: Package): void {
+export function addPackage(settings: Package): void {
   packages.push(settings)
   for (const screen of settings.screens ?? []) {
     const route = toRoute(screen, settings.name)

@@ -2,24 +2,24 @@ import { $modal } from '@/global/dialog/modal'
 import { changeFailed } from '@/global/request/changes'
 import { isSessionOver } from '@/global/session/permissions'
 import { $session, endSession } from '@/global/session/session'
-import { hasUnsavedInputOnScreen, confirmLosingPhotos } from '@/global/visit/entered'
+import { hasUnsavedInput, confirmLosingPhotos } from '@/global/visit/entered'
 import { goToPage } from './navigation'
 
 /** Signs out and opens the sign-in, for a session that may be over. Asks first if photos would be lost. */
-export async function signOutToSignInAgain(): Promise<void> {
+export async function signInAgain(): Promise<void> {
   if (!(await confirmLosingPhotos())) return
   endSession()
   goToPage('#/app/signin')
 }
 
-async function offerSignInToKeepInput(): Promise<void> {
-  if (!$session.isOpen() || !hasUnsavedInputOnScreen() || !(await isSessionOver())) return
+async function offerSignIn(): Promise<void> {
+  if (!$session.isOpen() || !hasUnsavedInput() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
-  if (await $modal.ask(question)) await signOutToSignInAgain()
+  if (await $modal.ask(question)) await signInAgain()
 }
 
 /** The question that is open. Several changes may fail at once, but the member is asked only once. */
 let offer: Promise<void> | undefined
 // If a change fails because the session has ended, the member must sign in again. From a form, the only other way to the
 // sign-in would be "Cancel", which drops what they have entered.
-changeFailed.add(() => void (offer ??= offerSignInToKeepInput().finally(() => (offer = undefined))))
+changeFailed.add(() => void (offer ??= offerSignIn().finally(() => (offer = undefined))))

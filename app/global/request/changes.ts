@@ -46,7 +46,7 @@ export function markAllOutdated(): void {
 }
 
 /** Registers a pending change by the member, so that loading waits for it, and older data counts as outdated. */
-export function trackChangeAndMarkOutdated<T>(change: Promise<T>): Promise<T> {
+export function trackChange<T>(change: Promise<T>): Promise<T> {
   markAllOutdated()
   const response = change.finally(() => {
     markAllOutdated()
@@ -70,7 +70,7 @@ async function waitForChanges(): Promise<void> {
 const MOST_TRIES = 3
 
 /** Waits for pending changes before it calls `load`, and calls it again if the member changes something meanwhile. */
-export async function loadUntilUpToDate<T>(load: () => Promise<T>): Promise<T> {
+export async function loadFresh<T>(load: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
     await waitForChanges()
     const startVersion = version
@@ -85,12 +85,12 @@ let isCheckOff = false
  * Logs an error if a component makes a request directly, while it's set up or in a watcher. Nothing would repeat that
  * request, so the screen would still show the old data when the member comes back.
  */
-export function reportIfNeverReloaded(api: unknown): void {
+export function checkReload(api: unknown): void {
   if (!isCheckOff && (getCurrentInstance() || getCurrentWatcher()))
     console.error(`Nothing would reload "${api}". Use a Loader or a ListController.`)
 }
 
-/** Makes a request without the check of `reportIfNeverReloaded`, because the caller repeats it when that's necessary. */
+/** Makes a request without `checkReload`, because the caller repeats it when that's necessary. */
 export function withoutReloadCheck<T>(request: () => T): T {
   isCheckOff = true
   try {
@@ -117,8 +117,7 @@ export const isScreenReloading = (): boolean => [...runningReloads].some(isOpen 
 
 /**
  * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, passes the function that
- * reloads it. It also calls `markReplacedAndReloadIfOutdated` or `markExtendedAndReloadIfOutdated` each time that it has
- * loaded something.
+ * reloads it. It also calls `markReplaced` or `markExtended` each time that it has loaded something.
  */
 export class AutoReload {
   /** The version under which the oldest part of the data was requested. */
@@ -141,14 +140,14 @@ export class AutoReload {
   }
 
   /** To be called when all data was replaced. Reloads it if the member has changed something since it was requested. */
-  markReplacedAndReloadIfOutdated(dataVersion: number): void {
+  markReplaced(dataVersion: number): void {
     this.version = dataVersion
     this.loadedAt = Date.now()
     void this.reloadIfOutdated()
   }
 
   /** To be called when data was added, such as the next page of a list. Reloads everything if a part is outdated. */
-  markExtendedAndReloadIfOutdated(dataVersion: number): void {
+  markExtended(dataVersion: number): void {
     this.version = Math.min(this.version, dataVersion)
     void this.reloadIfOutdated()
   }
@@ -160,17 +159,17 @@ export class AutoReload {
 
   /** Reloads the data if the member has changed something since. Resolves once the screen shows the result. */
   async reloadIfOutdated(): Promise<void> {
-    if (this.isOutdated) this.running ??= this.reloadUntilCurrent().finally(() => (this.running = undefined))
+    if (this.isOutdated) this.running ??= this.runReload().finally(() => (this.running = undefined))
     await this.running
   }
 
   /** Like `reloadIfOutdated`, but also reloads data that is more than a minute old. With `force`, it always reloads. */
-  reloadIfOldOrOutdated(force: boolean): Promise<void> {
+  reloadIfOld(force: boolean): Promise<void> {
     if (force || !isRecent(this.loadedAt, OLD_AFTER)) this.version = -1
     return this.reloadIfOutdated()
   }
 
-  private async reloadUntilCurrent(): Promise<void> {
+  private async runReload(): Promise<void> {
     this.hasFailed = false
     let dataVersion = this.version
     while (isOutdated(dataVersion)) {

@@ -1,17 +1,16 @@
 import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
-import { reportIfNeverReloaded, trackChangeAndMarkOutdated } from './changes'
-import { restoreOriginalResponseText } from './phone-text'
+import { checkReload, trackChange } from './changes'
+import { restoreResponseText } from './phone-text'
 import {
   Cancelled,
   HttpError,
   type Needs,
   NotSent,
   tryParseJson,
-  parseReplyUnlessEmpty,
-  parseReplyOrThrowRefusal,
-  toReplyObjectOrThrow,
-  parseAndValidateReply,
+  parseReply,
+  readChangeReply,
+  readReply,
   Refusal,
   type Reply,
   Unanswered,
@@ -75,7 +74,7 @@ async function fetchText(
     const options = { ...init, signal: controller.signal, headers: { ...siteHeaders, ...init.headers } }
     const response = await fetch(url, options)
     const text = await response.text()
-    if (response.ok) return init.method === 'POST' ? restoreOriginalResponseText(text, response.headers) : text
+    if (response.ok) return init.method === 'POST' ? restoreResponseText(text, response.headers) : text
     throw new HttpError(response.status, tryParseJson(text))
   }
   try {
@@ -90,31 +89,28 @@ async function fetchText(
 async function fetchThroughCache(url: string, settings: HttpSettings): Promise<any> {
   const { needs } = settings
   const cached = findRecentReply(url)
-  if (cached !== undefined) return parseAndValidateReply(cached, needs)
+  if (cached !== undefined) return readReply(cached, needs)
   const cache = createCacheWriter(url)
   const text = await ensureSameSession(fetchText(url, {}, settings))
-  const reply = parseAndValidateReply(text, needs)
+  const reply = readReply(text, needs)
   cache(text)
   return reply
 }
 
 /** Makes a request of any kind, and reads its response. Except for polls, it also empties the cache. */
-async function requestAndClearCacheUnlessPoll(
-  requestText: () => Promise<string>,
-  { kind, needs }: HttpSettings,
-): Promise<any> {
-  if (kind === 'poll') return parseReplyOrThrowRefusal(await requestText())
+async function runRequest(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
+  if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, needs)
   // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
   emptyReplyCache()
-  return parseAndValidateReply(await ensureSameSession(requestText().finally(emptyReplyCache)), needs)
+  return readReply(await ensureSameSession(requestText().finally(emptyReplyCache)), needs)
 }
 
 /**
  * For `catch`: turns a 4xx status into a `Refusal`, because the server has then rejected the request before anything
  * was changed, for example if a file is too large. Rethrows other errors.
  */
-function rethrow4xxAsRefusal(error: unknown): never {
+function detectRefusal(error: unknown): never {
   const { status = 0, body } = error instanceof HttpError ? error : {}
   throw status >= 400 && status < 500 ? new Refusal((body as Reply)?.error_message) : error
 }
@@ -122,12 +118,7 @@ function rethrow4xxAsRefusal(error: unknown): never {
 async function sendChange(requestText: () => Promise<string>, needs?: Needs): Promise<any> {
   const { isOnline } = device
   try {
-    return toReplyObjectOrThrow(
-      parseReplyUnlessEmpty(
-        await ensureSameSession(trackChangeAndMarkOutdated(requestText().catch(rethrow4xxAsRefusal))),
-      ),
-      needs,
-    )
+    return readChangeReply(await ensureSameSession(trackChange(requestText().catch(detectRefusal))), needs)
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
     console.warn(error)
@@ -141,7 +132,7 @@ const resolveData = (data?: Data) => (typeof data === 'function' ? data() : data
 
 /** Loads JSON from another server, such as the map service. The session token and the language aren't sent. */
 export async function fetchForeign<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
-  return parseReplyOrThrowRefusal(await fetchText(url, {}, { ...settings, isForeign: true }))
+  return parseReply(await fetchText(url, {}, { ...settings, isForeign: true }))
 }
 
 /** Loads a text file from the site, such as its stylesheet. Fails on a redirect, which could lead to another server. */
@@ -152,9 +143,9 @@ export const $http2 = {
   async get<T = any>(api: Path, data?: Data, { kind = 'load', ...others }: HttpSettings = {}): Promise<T> {
     const url = $site.getApiUrl(api, { ...resolveData(data) })
     const settings = { ...others, kind }
-    if (kind === 'load') reportIfNeverReloaded(api)
+    if (kind === 'load') checkReload(api)
     if (kind === 'load' && others.cache !== false) return fetchThroughCache(url, settings)
-    return requestAndClearCacheUnlessPoll(() => fetchText(url, {}, settings), settings)
+    return runRequest(() => fetchText(url, {}, settings), settings)
   },
 
   async post<T = any>(api: Path, data?: Data, { kind = 'change', ...others }: HttpSettings = {}): Promise<T> {
@@ -162,8 +153,8 @@ export const $http2 = {
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
     const { at = $site.getApiUrl } = others
     const settings = { ...others, kind }
-    if (kind === 'load') reportIfNeverReloaded(api)
-    return requestAndClearCacheUnlessPoll(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
+    if (kind === 'load') checkReload(api)
+    return runRequest(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
   },
 
   /** Uploads one file from the device, with `params` as the other form fields. */
@@ -175,7 +166,7 @@ export const $http2 = {
     { kind = 'change', needs }: UploadSettings = {},
   ): Promise<T> {
     const { $file } = await ensureSameSession(import('@/global/file/file'))
-    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrow4xxAsRefusal)
-    return requestAndClearCacheUnlessPoll(requestText, { kind, needs })
+    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(detectRefusal)
+    return runRequest(requestText, { kind, needs })
   },
 }

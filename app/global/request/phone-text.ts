@@ -9,7 +9,7 @@ const APPLE_FAULT = /^The data couldn.t be read because it /
  * response that is marked as JSON, and turns the result into text again. Objects survive that, but strings don't:
  * Android leaves the escapes in them, and both systems turn invalid JSON into a string.
  */
-export function restoreOriginalResponseText(text: string, headers: Headers): string {
+export function restoreResponseText(text: string, headers: Headers): string {
   const platform = Capacitor.getPlatform()
   const isRewritten = platform !== 'web' && headers.get('Content-Type')?.startsWith('application/json')
   const value = isRewritten && text.startsWith('"') ? tryParseJson(text) : undefined

@@ -50,7 +50,7 @@ export const ifRefused =
  * For `catch`: returns an empty list if the response was empty, which is how the server answers some requests for a
  * list without rows.
  */
-export function rethrowUnlessEmptyResponse(error: unknown): [] {
+export function allowEmptyReply(error: unknown): [] {
   if (error instanceof HttpError && error.body === '') return []
   throw error
 }
@@ -72,15 +72,12 @@ export function tryParseJson(text: string): any {
 export const isRefused = (reply: any): boolean => !!reply?.error_code && reply.error_code !== '0'
 
 /** Throws if the server has refused the request, or has sent no valid JSON. */
-export function parseReplyOrThrowRefusal(text: string): any {
+export function parseReply(text: string): any {
   const reply = tryParseJson(text)
   if (reply === undefined) throw new HttpError(200, text)
   if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
   return reply
 }
-
-/** Like `parseReplyOrThrowRefusal`, but for a change, whose response may be empty. */
-export const parseReplyUnlessEmpty = (text: string): any => (text.trim() ? parseReplyOrThrowRefusal(text) : undefined)
 
 /**
  * What a response must contain, or else the request counts as failed:
@@ -103,18 +100,18 @@ export const maySessionHaveEnded = (error: unknown): boolean =>
   (error instanceof HttpError && ([401, 403].includes(error.status) || typeof error.body === 'string'))
 
 /** Reads the response to a request that changes nothing. */
-export function parseAndValidateReply(text: string, needs?: Needs): any {
-  const reply = parseReplyOrThrowRefusal(text)
+export function readReply(text: string, needs?: Needs): any {
+  const reply = parseReply(text)
   if (needs && lacksAllOf(reply, needs)) throw new HttpError(200, reply)
   return reply
 }
 
 /**
- * Reads the response to a change that the server hasn't refused. Unless `needs` asks for more, any value counts as
- * success, because the member would repeat a change that is reported as failed. A value without fields, such as `true`,
- * becomes `{}`.
+ * Reads the response to a change. Unless `needs` asks for more, any value counts as success, because the member would
+ * repeat a change that is reported as failed. A value without fields, such as `true`, becomes `{}`.
  */
-export function toReplyObjectOrThrow(reply: any, needs?: Needs): any {
+export function readChangeReply(text: string, needs?: Needs): any {
+  const reply = text.trim() ? parseReply(text) : undefined
   const isMissing = needs ? lacksAllOf(reply, needs) : reply === undefined && needs !== false
   if (isMissing) throw new HttpError(200, reply)
   return isObject(reply) ? reply : {}

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadUntilUpToDate } from './changes'
+import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadFresh } from './changes'
 import { $http2, type HttpSettings, ensureSameSession } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 
@@ -23,7 +23,7 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  * A lint rule finds actions that begin only after an `await`.
  *
  *     const data = async () => {
- *       await waitForPicksOrThrow()
+ *       await waitForPicks()
  *       return { sText: this.text, sPhoto: this.photo }
  *     }
  *     const reply = await this.send('note/add', data)
@@ -127,7 +127,7 @@ const pendingChanges = new Set<Promise<unknown>>()
 const LONGEST_WAIT = 10_000
 
 /** Resolves when all changes by the member have ended, or after ten seconds. */
-export const waitForPendingChangesOrTimeout = (): Promise<unknown> =>
+export const waitForPendingChanges = (): Promise<unknown> =>
   Promise.race([Promise.all(pendingChanges), new Promise(done => setTimeout(done, LONGEST_WAIT))])
 
 /**
@@ -136,9 +136,7 @@ export const waitForPendingChangesOrTimeout = (): Promise<unknown> =>
  * caller needs no error handling. The member may have opened another screen by then.
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  const sending = sendInTurnUnlessRepeated<T>(api, data, options).catch(error =>
-    reportFailureAndUndo(api, options, error),
-  )
+  const sending = sendInTurn<T>(api, data, options).catch(error => reportFailure(api, options, error))
   if (isChange(options)) {
     pendingChanges.add(sending)
     void sending.then(() => pendingChanges.delete(sending))
@@ -146,13 +144,9 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
   return sending
 }
 
-async function sendInTurnUnlessRepeated<T>(
-  api: string,
-  data: Sent | undefined,
-  options: SendOptions,
-): Promise<T | undefined> {
+async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
   const { on: record, busy: busyField = isChange(options) && 'isProcessing' } = options
-  if (!record || !busyField) return askAndSend(api, data, options)
+  if (!record || !busyField) return runAction(api, data, options)
 
   const itemKey = getItemKey(record)
   const ids = joinIdFields(data)
@@ -165,7 +159,7 @@ async function sendInTurnUnlessRepeated<T>(
   const before = findRelatedActions()
   const last = before.findLast(other => isOnRecord(other) && other.ids === ids)
   if (last?.request === request && !options.anew) return
-  const sending = askAndSend<T>(
+  const sending = runAction<T>(
     api,
     data,
     options,
@@ -184,7 +178,7 @@ async function sendInTurnUnlessRepeated<T>(
 }
 
 /** `before` holds the pending actions on the same item. The request waits until they have ended. */
-async function askAndSend<T>(
+async function runAction<T>(
   api: string,
   data: Sent | undefined,
   options: SendOptions,
@@ -199,10 +193,10 @@ async function askAndSend<T>(
   if (options.ask && !(await $modal.ask(options.ask))) return
   if (isChange(options) && options.busy !== false) ignoreSecondTap()
   if (before.length) await ensureSameSession(Promise.allSettled(before))
-  const answer = sendOrLoadUpToDate(api, sent, options)
+  const answer = sendRequest(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
-  runAndLogErrors(() => options.whenDone?.(reply))
+  runSafely(() => options.whenDone?.(reply))
   if (isChange(options) && options.on) changeDone.emit(options.on)
   // The screen that is open by now may have loaded before this request was sent, for example because a photo was still
   // being read. So that screen is reloaded.
@@ -218,7 +212,7 @@ async function askAndSend<T>(
  * Runs a step after a successful change. Its errors are only logged, because the member must not think that the change
  * has failed.
  */
-function runAndLogErrors(step: () => void) {
+function runSafely(step: () => void) {
   try {
     step()
   } catch (error) {
@@ -230,10 +224,10 @@ const hideReason = ifRefused(() => {
   throw new Refusal()
 })
 
-function sendOrLoadUpToDate(api: string, data: object | undefined, options: SendOptions): Promise<any> {
+function sendRequest(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', via = () => $http2[method](api, data, options) } = options
-  const sendRequest = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
-  return isLoad(options) ? loadUntilUpToDate(sendRequest) : sendRequest()
+  const attempt = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
+  return isLoad(options) ? loadFresh(attempt) : attempt()
 }
 
 const NOT_SENT = 'This could not be sent. Please try again.'
@@ -249,7 +243,7 @@ export function getErrorMessage(error: unknown, fallback: English = NOT_SENT): s
  * Reports a failed action, or one that may have failed, and rolls it back. To be called once `isProcessing` is false
  * again, because the events below reload the screen, and a form that is still being sent would ignore them.
  */
-function reportFailureAndUndo(api: string, options: SendOptions, error: unknown): undefined {
+function reportFailure(api: string, options: SendOptions, error: unknown): undefined {
   const { undo, isClosed } = options
   if (error instanceof Cancelled) return void undo?.()
   const quiet = isQuiet(options)

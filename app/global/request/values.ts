@@ -19,10 +19,10 @@ export const readInteger = (value: unknown): number => parseInt(String(value), 1
  * The server may send an empty list as `false` or `null`, and a list from which it has removed a row as an object with
  * numeric keys. Rows that are `null` are left out.
  */
-export const readList = <T extends object = Record<string, any>>(list: unknown): T[] => readRowsIfList<T>(list) ?? []
+export const readList = <T extends object = Record<string, any>>(list: unknown): T[] => tryReadList<T>(list) ?? []
 
 /** Like `readList`, but returns undefined if the value is something else than a list. */
-export function readRowsIfList<T extends object = Record<string, any>>(list: unknown): T[] | undefined {
+export function tryReadList<T extends object = Record<string, any>>(list: unknown): T[] | undefined {
   if (!list) return []
   const isList = typeof list === 'object' && (Array.isArray(list) || Object.keys(list).every(key => /^\d+$/.test(key)))
   return isList ? Object.values(list).filter(row => row !== null && typeof row === 'object') : undefined

@@ -51,7 +51,7 @@ export const $counters = reactive({
   },
 })
 
-export function startCountersInEachSession(): void {
+export function startCounters(): void {
   sessionBegins.add(() => {
     const ask = () => void $counters.getStat().then(() => current.scheduleNext())
     const current = (pace = new Pace(ask, PERIOD))

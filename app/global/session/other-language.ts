@@ -14,23 +14,23 @@ const LONGEST_WAIT = 2000
  * Starts the app in another language than English. It uses the translations that were stored at the last start, if any,
  * and loads new ones for the next start.
  */
-export async function loadAndApplyLanguage(lang: string): Promise<void> {
+export async function loadLanguage(lang: string): Promise<void> {
   const kept = storage.getRecord<{ lang: string; texts: Phrases }>(KEY)
-  const loading = loadAndStorePhrases(lang)
+  const loading = loadPhrases(lang)
   const waited = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))
   const texts = kept?.lang === lang ? kept.texts : await Promise.race([loading, waited])
-  await applyLanguageIfStillChosen(lang, texts)
-  if (!texts) void loading.then(late => late && applyLanguageIfStillChosen(lang, late))
+  await applyLanguage(lang, texts)
+  if (!texts) void loading.then(late => late && applyLanguage(lang, late))
 }
 
 /** Changes the language. If the site's translations can't be loaded, keeps the current language and returns false. */
 export async function changeLanguage(lang: string): Promise<boolean> {
   const last = headers.kl4lang
   headers.kl4lang = lang
-  const texts = await loadAndStorePhrases(lang)
+  const texts = await loadPhrases(lang)
   if (texts) {
     storage.set('lang', lang)
-    await applyLanguageIfStillChosen(lang, texts)
+    await applyLanguage(lang, texts)
     // The texts that come from the server must be read again in this language.
     markAllOutdated()
   } else headers.kl4lang = last
@@ -38,7 +38,7 @@ export async function changeLanguage(lang: string): Promise<boolean> {
 }
 
 /** Loads and stores the translations. The default language needs none. */
-async function loadAndStorePhrases(lang: string): Promise<Phrases | undefined> {
+async function loadPhrases(lang: string): Promise<Phrases | undefined> {
   if (lang === $site.lang.def) return {}
   try {
     const reply = await $http2.get<Phrases>('core/phrases', {}, { kind: 'poll' })
@@ -50,7 +50,7 @@ async function loadAndStorePhrases(lang: string): Promise<Phrases | undefined> {
   }
 }
 
-async function applyLanguageIfStillChosen(lang: string, texts?: Phrases): Promise<void> {
+async function applyLanguage(lang: string, texts?: Phrases): Promise<void> {
   // Some sites write "pt_BR" and not "pt-BR".
   const language = lang.replace('_', '-')
   const locale = await loadDayjsLocale(language.toLowerCase())

@@ -79,7 +79,7 @@ async function ensureUpdated(): Promise<void> {
  * current ones. If the server has never answered, the screen opens: its own requests will then show that the connection
  * is lost, or be refused.
  */
-export async function isAllowedOrUnknown(sitePermission: string): Promise<boolean> {
+export async function mayOpenScreen(sitePermission: string): Promise<boolean> {
   if (!getPerm(sitePermission))
     await Promise.race([ensureUpdated(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   return !permissions.allowed || getPerm(sitePermission)

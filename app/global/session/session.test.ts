@@ -4,12 +4,12 @@ import { definePackage, type Screen } from '@/global/screens'
 import { device } from '@/global/device/state'
 import { headers } from '@/global/request/http2'
 import { $history, router } from '@/global/navigation/router'
-import { addAndStartPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
+import { addPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
 import { endSession, resumeStoredSession, startSession } from './session'
 import { $site } from '@/settings/site'
-import { startCountersInEachSession } from './counters'
+import { startCounters } from './counters'
 import { $globalData } from './global-data'
-import { getPerm, isAllowedOrUnknown, updatePerms } from './permissions'
+import { getPerm, mayOpenScreen, updatePerms } from './permissions'
 import { $viewer } from './viewer'
 
 const screen = (path: string, more?: Partial<Screen>): Screen => ({
@@ -18,7 +18,7 @@ const screen = (path: string, more?: Partial<Screen>): Screen => ({
   ...more,
 })
 
-addAndStartPackage(
+addPackage(
   definePackage({
     name: 'test',
     screens: [
@@ -84,8 +84,7 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
     localStorage.setItem('_allowData', stored)
     resumeStoredSession()
     const answers: Record<string, boolean> = {}
-    for (const action of ['video.view', 'forum.view'])
-      void isAllowedOrUnknown(action).then(is => (answers[action] = is))
+    for (const action of ['video.view', 'forum.view']) void mayOpenScreen(action).then(is => (answers[action] = is))
     await vi.advanceTimersByTimeAsync(0)
     const atOnce = { ...answers }
     await vi.advanceTimersByTimeAsync(2000)
@@ -101,7 +100,7 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
 it('asks the site for nothing while the phone shows another app, and for what is new on the return', async () => {
   vi.useFakeTimers()
   const site = mockSite()
-  startCountersInEachSession()
+  startCounters()
   startSession({ token: 'sample-token', iUserId: 1 })
   await vi.advanceTimersByTimeAsync(60_000)
   const asked = () => ['notification/update', 'core/allows'].map(api => site.asked(api).length)

@@ -17,7 +17,7 @@ export interface Viewer {
 const KEY = 'viewer'
 const state = reactive({ record: {} as Viewer, isRead: false })
 
-function replaceAndStore(record: Viewer) {
+function setViewer(record: Viewer) {
   // The object is updated and not replaced, so that whoever holds it sees the change.
   for (const field in state.record) if (!(field in record)) delete state.record[field]
   Object.assign(state.record, record)
@@ -43,7 +43,7 @@ export const $viewer = {
   isKnown: (): boolean => !!get('iUserId'),
   /** Whether this is the id of the signed-in member, for example to write "You" in place of a name. */
   is: (id: unknown): boolean => !!get('iUserId') && isSameId(id, get('iUserId')),
-  set: (record?: Viewer): void => replaceAndStore({ ...record }),
-  reset: (): void => replaceAndStore({}),
-  update: (fields: Viewer): void => replaceAndStore({ ...get(), ...fields }),
+  set: (record?: Viewer): void => setViewer({ ...record }),
+  reset: (): void => setViewer({}),
+  update: (fields: Viewer): void => setViewer({ ...get(), ...fields }),
 }

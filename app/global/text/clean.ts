@@ -1,10 +1,10 @@
 import createPurifier from 'dompurify'
 import { toMediaAddress } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
-import { sandboxOrReplaceFrame, cleanOrRemoveMedia, replaceByLinkOrRemove, replaceByVideoLinkOnIphone } from './frames'
+import { cleanFrame, cleanMedia, replaceByLink, replaceByVideoLink } from './frames'
 import { limitMarkupComplexity } from './limit-markup'
 import { readText } from '@/global/request/values'
-import { escapeHTML, limitAccents, unescapeHTML, replaceFormsByMain } from './markup'
+import { escapeHTML, limitAccents, unescapeHTML, replaceForms } from './markup'
 
 /** The elements that a text may have, besides frames, videos and sounds. */
 export const tags = new Set(
@@ -43,9 +43,7 @@ export function createCleaner(
   })
   return html => {
     const text = limitMarkupComplexity(readText(html))
-    return limitAccents(
-      text.includes('<') ? purifier.sanitize(replaceFormsByMain(text)) : escapeHTML(unescapeHTML(text)),
-    )
+    return limitAccents(text.includes('<') ? purifier.sanitize(replaceForms(text)) : escapeHTML(unescapeHTML(text)))
   }
 }
 
@@ -66,24 +64,24 @@ const remove = (element: Element) => element.remove()
 
 const createTextCleaner = (frames: Frames) =>
   createCleaner({
-    A: link => setOrRemoveAddress(link, 'href', readLinkAddress(link)),
+    A: link => setAddress(link, 'href', readLinkAddress(link)),
     IMG: picture => {
-      setOrRemoveAddress(picture, 'src', toMediaAddress(picture.getAttribute('src')))
+      setAddress(picture, 'src', toMediaAddress(picture.getAttribute('src')))
       picture.setAttribute('loading', 'lazy')
       // Without this attribute, a screen reader would read the address.
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
     },
     IFRAME: frame => {
       if (frames === 'none') frame.remove()
-      else if (!replaceByVideoLinkOnIphone(frame)) sandboxOrReplaceFrame(frame, frames === 'documents')
+      else if (!replaceByVideoLink(frame)) cleanFrame(frame, frames === 'documents')
     },
-    VIDEO: frames === 'none' ? remove : cleanOrRemoveMedia,
-    AUDIO: frames === 'none' ? remove : cleanOrRemoveMedia,
-    EMBED: object => replaceByLinkOrRemove(object, object.getAttribute('src')),
-    OBJECT: object => object.hasAttribute('data') && replaceByLinkOrRemove(object, object.getAttribute('data')),
+    VIDEO: frames === 'none' ? remove : cleanMedia,
+    AUDIO: frames === 'none' ? remove : cleanMedia,
+    EMBED: object => replaceByLink(object, object.getAttribute('src')),
+    OBJECT: object => object.hasAttribute('data') && replaceByLink(object, object.getAttribute('data')),
   })
 
-function setOrRemoveAddress(element: Element, name: 'href' | 'src', address?: string) {
+function setAddress(element: Element, name: 'href' | 'src', address?: string) {
   if (address) element.setAttribute(name, address)
   else element.removeAttribute(name)
 }

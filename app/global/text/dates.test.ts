@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { mockSite } from '../../../site/testing'
 import { computed } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { watchDeviceAndSetUpKeyboard } from '@/global/device/state'
+import { watchDevice } from '@/global/device/state'
 import { applyStoredLanguage } from '@/global/session/chosen-language'
 import {
   CLOCK,
@@ -11,7 +11,7 @@ import {
   readDay,
   readTime,
   formatDay,
-  formatMonthAndYear,
+  formatMonth,
   formatNumber,
   formatTime,
   unixFormat,
@@ -63,10 +63,7 @@ test('shows times with 12 hours or 24, as this machine does', () =>
   ))
 
 test.each([-11, -5, 0, 7, 13])('reads the month of a day that was written %i hours ahead of UTC', ahead =>
-  expect([formatMonthAndYear(Date.UTC(2020, 2, 1, -ahead) / 1000), formatMonthAndYear('soon')]).toEqual([
-    'Mar 2020',
-    '',
-  ]),
+  expect([formatMonth(Date.UTC(2020, 2, 1, -ahead) / 1000), formatMonth('soon')]).toEqual(['Mar 2020', '']),
 )
 
 test.each([
@@ -79,7 +76,7 @@ test.each([
   onTestFinished(() => void dayjs.locale('en'))
   localStorage.setItem('lang', language)
   await applyStoredLanguage()
-  expect([formatNumber(12345), formatMonthAndYear(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
+  expect([formatNumber(12345), formatMonth(Date.UTC(2026, 11, 1) / 1000)]).toEqual([number, month])
 })
 
 test('tells noon from midnight in Arabic', async () => {
@@ -97,7 +94,7 @@ test('tells noon from midnight in Arabic', async () => {
 test('shows the hour of the new place after a flight', () => {
   vi.useFakeTimers()
   onTestFinished(() => void (vi.useRealTimers(), vi.unstubAllEnvs()))
-  watchDeviceAndSetUpKeyboard()
+  watchDevice()
   const shown = computed(() => unixFormat(Date.UTC(2027, 1, 23, 23) / 1000, 'D HH:mm'))
   vi.stubEnv('TZ', 'Pacific/Honolulu')
   expect(shown.value).toBe('23 13:00')

@@ -48,7 +48,7 @@ export function unixFormat(seconds: unknown, format = 'll'): string {
  * be the day before or after here. So this adds 13 hours and takes the date in UTC: that's right for all time zones
  * from Hawaii to New Zealand.
  */
-export function formatMonthAndYear(seconds: unknown): string {
+export function formatMonth(seconds: unknown): string {
   const noon = readTimestamp(seconds).add(13, 'hour')
   return noon.isValid()
     ? noon.toDate().toLocaleDateString(getFormatLocale(), { month: 'short', year: 'numeric', timeZone: 'UTC' })
@@ -80,7 +80,7 @@ export function readTime(timeOfDay: unknown): string | undefined {
 }
 
 /** Returns "2026-03-04 17:05" for a day and a time in any of the forms' formats. Two such texts compare with `<`. */
-export const toSortableDateTime = (day: unknown, time: unknown): string =>
+export const toDateTime = (day: unknown, time: unknown): string =>
   `${readDay(day)?.format('YYYY-MM-DD')} ${readTime(time)}`
 
 /** Turns a day in any format that `readDay` knows into "Mar 4, 2026". Any other text stays as it is. */

@@ -74,14 +74,11 @@ it('pastes what was cut out of the text as it was, and only words, links and pic
   const { box, text } = open('<p class="a"><a href="/blog/3" rel="x">x</a><iframe src="//x.org"></iframe></p>')
   const cut = box.innerHTML
   box.innerHTML =
-    text.cleanPastedKeepingOriginals(cut) +
-    text.cleanPastedKeepingOriginals('<b class="c" style="color: red">b</b><span data-kept="9-9">c</span>')
+    text.cleanPasted(cut) + text.cleanPasted('<b class="c" style="color: red">b</b><span data-kept="9-9">c</span>')
   expect(text.getEditedSource()).toBe(
     '<p class="a"><a href="/blog/3" rel="x">x</a><iframe src="//x.org"></iframe></p><b>b</b>c',
   )
   expect(
-    text.cleanPastedKeepingOriginals(
-      '<img src=x onerror=alert(1)><a href="javascript:alert(1)">x</a><video src="/a.mp4"></video>',
-    ),
+    text.cleanPasted('<img src=x onerror=alert(1)><a href="javascript:alert(1)">x</a><video src="/a.mp4"></video>'),
   ).toBe('<img src="x"><a>x</a>')
 })

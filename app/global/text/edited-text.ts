@@ -3,7 +3,7 @@ import { t } from '@/global/language/language'
 import { createCleaner, tags } from './clean'
 import { blankToEmpty } from './edited'
 import { describeFrame } from './frames'
-import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceFormsByMain } from './markup'
+import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceForms } from './markup'
 import { type Piece, parseMarkup } from './pieces'
 
 /** Elements that the text box shows as a `<div>`. */
@@ -46,7 +46,7 @@ function serializeTags(element: Element): [start: string, end: string] {
  * Returns the markup of an element that isn't from the original text, because the member has pasted it, or the browser has
  * added it while they were typing. Its style is removed.
  */
-function serializeWithoutStyle(element: Element, within: string): string {
+function serializeAdded(element: Element, within: string): string {
   if (/^(?:span|font)$/.test(element.localName)) return within
   const bare = inert.importNode(element, false) as Element
   for (const name of ['style', 'contenteditable', 'data-kept']) bare.removeAttribute(name)
@@ -65,7 +65,7 @@ interface Original {
 }
 
 const remove = (element: Element) => element.remove()
-const cleanPasted = createCleaner({ IFRAME: remove, VIDEO: remove, AUDIO: remove }, 'data-kept')
+const clean = createCleaner({ IFRAME: remove, VIDEO: remove, AUDIO: remove }, 'data-kept')
 let count = 0
 
 /**
@@ -88,7 +88,7 @@ export class EditedText {
   /** Fills the box. Returns false if the text has words, but none that the box can show: then it must not be edited. */
   fillBox(source: string): boolean {
     const html = ensureMarkup(source)
-    const drawn = replaceFormsByMain(html)
+    const drawn = replaceForms(html)
     this.fillElement(this.box, toTemplate(drawn).content, html, parseMarkup(drawn))
     this.whole = { source, shown: this.box.innerHTML }
     return !!this.box.textContent || !plainText(html)
@@ -102,8 +102,8 @@ export class EditedText {
   }
 
   /** Makes markup from the clipboard safe to paste. What was cut out of this text gets its original markup back. */
-  cleanPastedKeepingOriginals(pasted: string): string {
-    const template = toTemplate(cleanPasted(pasted))
+  cleanPasted(pasted: string): string {
+    const template = toTemplate(clean(pasted))
     for (const element of template.content.querySelectorAll<HTMLElement>('[data-kept]')) {
       const original = this.originals.get(element.dataset.kept!)
       if (typeof original === 'string') element.setAttribute('contenteditable', 'false')
@@ -181,7 +181,7 @@ export class EditedText {
     const original = this.originals.get(mark ?? '')
     if (typeof original === 'string') return original
     if (!(node instanceof HTMLElement)) return ''
-    if (!original) return serializeWithoutStyle(node, this.toInnerSource(node))
+    if (!original) return serializeAdded(node, this.toInnerSource(node))
     const { start, end, within } = original
     return start + (within?.shown === node.innerHTML ? within.source : this.toInnerSource(node)) + end
   }

@@ -12,11 +12,11 @@ const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
  * Keeps a frame if it shows a known player, or with `allowsViewers` a known viewer of documents. All other frames become
  * links, because their page could pretend to be the app and ask for a password.
  */
-export function sandboxOrReplaceFrame(frame: Element, allowsViewers: boolean): void {
+export function cleanFrame(frame: Element, allowsViewers: boolean): void {
   const url = readWebUrl(frame.getAttribute('src'))
   if (!url) return frame.remove()
   const isViewer = allowsViewers && startsWithOneOf($site.fileViewers, url)
-  if (!isViewer && !startsWithOneOf($site.players, url)) return replaceByLinkOrRemove(frame, url.href)
+  if (!isViewer && !startsWithOneOf($site.players, url)) return replaceByLink(frame, url.href)
   url.protocol = 'https:'
   frame.setAttribute('src', url.href)
   frame.setAttribute('sandbox', SANDBOX)
@@ -46,14 +46,14 @@ function createLink({ ownerDocument }: Element, address: string): Element {
 }
 
 /** Replaces an element that a text may not have by a link to its address, or removes it if that's no web page. */
-export function replaceByLinkOrRemove(element: Element, address?: string | null): void {
+export function replaceByLink(element: Element, address?: string | null): void {
   const url = readWebUrl(address)
   if (url) element.replaceWith(createLink(element, url.href))
   else element.remove()
 }
 
 /** Removes everything from a video or a sound but its files and its preview picture. So it plays only after a tap. */
-export function cleanOrRemoveMedia(media: Element): void {
+export function cleanMedia(media: Element): void {
   const files = [media, ...media.querySelectorAll('source')].flatMap(
     file => readWebUrl(toMediaAddress(file.getAttribute('src')))?.href ?? [],
   )
@@ -85,7 +85,7 @@ export function describeFrame(address?: string | null): string {
  * YouTube plays videos only in pages that send a referrer, which the app's page on an iPhone doesn't. There, this replaces
  * the frame by a picture that leads to the video's own page. Returns whether it has done so.
  */
-export function replaceByVideoLinkOnIphone(frame: Element): boolean {
+export function replaceByVideoLink(frame: Element): boolean {
   const { host, pathname, search } = readAddress(frame.getAttribute('src')) ?? {}
   const [, video] = /^(?:www\.)?youtube(?:-nocookie)?\.com\/embed\/([\w-]+)/.exec(`${host}${pathname}`) ?? []
   if (!video || Capacitor.getPlatform() !== 'ios') return false

@@ -38,5 +38,5 @@ export function limitMarkupComplexity(html: string): string {
 }
 
 /** Whether a text is too long or too complex to be edited on a phone. */
-export const isTooComplexToEdit = (html: string): boolean =>
+export const isTooComplex = (html: string): boolean =>
   stripTags(html).length > MOST_CHARACTERS || limitMarkupComplexity(html) !== html

@@ -16,7 +16,7 @@ const decoder = document.createElement('textarea')
  * would replace the form's own property of that name, and so hide all that the form holds. `<main>` is parsed in the same
  * way and is as long, so all positions in the text stay the same.
  */
-export const replaceFormsByMain = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
+export const replaceForms = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
 
 /** Turns "&amp;" and its like into their characters. Markup in the text stays text. */
 export function unescapeHTML(text: unknown): string {
@@ -53,7 +53,7 @@ export function plainLines(html: unknown): string {
 export const plainText = (html: unknown): string => plainLines(html).replace(/[ \t\r\n]+/g, ' ')
 
 /** Returns the label of a button that is in every row of a list, for screen readers: "Remove Ana Prado". */
-export const getRowButtonLabel = (text: string, title: unknown): string => `${text} ${plainText(title)}`
+export const getButtonLabel = (text: string, title: unknown): string => `${text} ${plainText(title)}`
 
 /**
  * Cuts a plain text to `limit` characters, and counts an emoji as one. The text then ends with a whole word, unless

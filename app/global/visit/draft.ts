@@ -1,6 +1,6 @@
 import { effectScope, markRaw, reactive } from 'vue'
 import { $globalData } from '@/global/session/global-data'
-import { restoreAndKeepInput, keepUntilSent } from './restore-entered'
+import { keepInput, keepUntilSent } from './restore-entered'
 
 const haveSameJson = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findFirstText = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
@@ -72,8 +72,8 @@ export function useDraft<T extends object = { text: string }>(
   if (known) return known
   const draft = reactive<object>(new Draft(place, start)) as Draft<T>
   $globalData.set(place, draft)
-  const restoreAndKeepDraft = () =>
-    restoreAndKeepInput({
+  const keepDraft = () =>
+    keepInput({
       place,
       // A list, because older versions of the app have stored several texts together.
       read: () => (draft.isEmpty ? undefined : [draft.held]),
@@ -89,6 +89,6 @@ export function useDraft<T extends object = { text: string }>(
       getWords: () => findFirstText(draft.held),
     })
   // A detached effect scope: the draft must outlive the component that created it.
-  effectScope(true).run(restoreAndKeepDraft)
+  effectScope(true).run(keepDraft)
   return draft
 }

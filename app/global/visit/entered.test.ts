@@ -3,8 +3,8 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
-import { discardInputOnScreen, keepEntered, confirmLosingPhotos, windowKey } from './entered'
-import { trackPick, waitForPicksOrThrow } from './picks'
+import { discardInput, keepEntered, confirmLosingPhotos, windowKey } from './entered'
+import { trackPick, waitForPicks } from './picks'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })
@@ -57,7 +57,7 @@ it.each([
   box.entered = entered
   expect((await open('/item/2', start)).entered).toEqual(start)
   expect((await open('/item/1', start)).entered).toEqual(entered)
-  discardInputOnScreen()
+  discardInput()
 })
 
 it('discards a text when the member goes back, but asks first for a longer one or a photo', async () => {
@@ -102,10 +102,10 @@ it.each([
   // The member comes back before the photo has loaded.
   const next = await open('/item/1', start)
   read(PHOTO)
-  await waitForPicksOrThrow()
+  await waitForPicks()
   await nextTick()
   expect(next.entered).toEqual(after)
-  discardInputOnScreen()
+  discardInput()
 })
 
 it('keeps a text if going back fails because the last screen can not be loaded', async () => {
@@ -121,7 +121,7 @@ it('keeps a text if going back fails because the last screen can not be loaded',
   await failed
   await open('/item/2')
   expect((await open('/item/1')).entered).toBe(LONG)
-  discardInputOnScreen()
+  discardInput()
   vi.restoreAllMocks()
 })
 
@@ -141,7 +141,7 @@ it('opens an empty form while the last one is being sent, and puts that back if 
   await open('/item/2')
   expect((await open('/item/1')).entered).toBe(LONG)
   expect(ask).not.toHaveBeenCalled()
-  discardInputOnScreen()
+  discardInput()
 
   // The refused text is put back even if the next form is open already.
   const again = await open('/item/1')
@@ -151,7 +151,7 @@ it('opens an empty form while the last one is being sent, and puts that back if 
   again.isSending = false
   await nextTick()
   expect(empty.entered).toBe('Hi')
-  discardInputOnScreen()
+  discardInput()
 })
 
 it('discards what is kept of a window together with the form under it, but keeps it on a screen without a form', async () => {
@@ -188,7 +188,7 @@ it('discards what is kept of a window together with the form under it, but keeps
     expect(next.box.ticked).toEqual(isForm ? [] : ticked)
     next.scope.stop()
   }
-  discardInputOnScreen()
+  discardInput()
 })
 
 it('shows the new version of a text while that is still being sent', async () => {
@@ -198,17 +198,17 @@ it('shows the new version of a text while that is still being sent', async () =>
   expect((await open('/item/1', 'Old')).entered).toBe('New')
 
   // The member goes back from the new version, and then the site refuses it: it must still be there.
-  discardInputOnScreen()
+  discardInput()
   await open('/item/2')
   box.isSending = false
   expect((await open('/item/1', 'Old')).entered).toBe('New')
-  discardInputOnScreen()
+  discardInput()
 })
 
 it('keeps a refused text that the member had looked at in other forms while it was being sent, or changed there and discarded', async () => {
   const box = await open('/item/1', 'Old')
   Object.assign(box, { entered: 'New', isSending: true })
-  for (const leave of [() => {}, discardInputOnScreen]) {
+  for (const leave of [() => {}, discardInput]) {
     await open('/item/2')
     expect((await open('/item/1', 'Old')).entered).toBe('New')
     leave()
@@ -218,11 +218,11 @@ it('keeps a refused text that the member had looked at in other forms while it w
   later.entered = 'Newer'
   await open('/item/2')
   expect((await open('/item/1', 'Old')).entered).toBe('Newer')
-  discardInputOnScreen()
+  discardInput()
   await open('/item/2')
   box.isSending = false
   expect((await open('/item/1', 'Old')).entered).toBe('New')
-  discardInputOnScreen()
+  discardInput()
 })
 
 it('moves a text to a new screen at the same address, although the first screen still exists', async () => {
@@ -239,7 +239,7 @@ it('moves a text to a new screen at the same address, although the first screen 
   expect(isUnsaved()).toBe(true)
   expect((await open('/list')).entered).toBe('Hi')
   expect(isUnsaved()).toBe(false)
-  discardInputOnScreen()
+  discardInput()
 })
 
 it('asks before the session ends if a photo would be lost', async () => {
@@ -253,5 +253,5 @@ it('asks before the session ends if a photo would be lost', async () => {
   sessionEnds.emit()
   expect((await open('/item/1')).entered).toBe('')
   // A photo of the last member doesn't hold up what the next one sends.
-  await waitForPicksOrThrow()
+  await waitForPicks()
 })

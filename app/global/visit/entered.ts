@@ -1,12 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import {
-  findInputKeptInWindows,
-  hasUnsavedFile,
-  isDeviceFile,
-  type LastingInput,
-  restoreAndKeepInput,
-} from './restore-entered'
+import { findWindowInput, hasUnsavedFile, isDeviceFile, type LastingInput, keepInput } from './restore-entered'
 import { visits, whileScreenOpen } from './while-open'
 
 /*
@@ -125,7 +119,7 @@ export function keepEntered(input: Input): Entered {
       lasting.place = [tracked.address, appWindow?.getName() ?? '', name].join(' ')
     }
     // Begins a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
-    const opening = Promise.resolve().then(() => restoreAndKeepInput(lasting))
+    const opening = Promise.resolve().then(() => keepInput(lasting))
     return () => {
       const isDiscarded = tracked.isDiscarded && !isUnsaved(tracked)
       void opening.then(close => close(isDiscarded))
@@ -184,15 +178,11 @@ const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
  * Returns what was entered in windows over this form, and kept when a link led away from them. It's discarded together with
  * the form. An input that is itself in a window has no such windows.
  */
-const findInputKeptInItsWindows = ({ address, appWindow }: TrackedInput) =>
-  appWindow ? [] : findInputKeptInWindows(address)
+const findInputOver = ({ address, appWindow }: TrackedInput) => (appWindow ? [] : findWindowInput(address))
 
 function wouldLoseMuch(tracked: TrackedInput): boolean {
   if (tracked.isOnItsWay()) return false
-  const added = [
-    ...getAddedTexts(tracked),
-    ...findInputKeptInItsWindows(tracked).flatMap(({ entered }) => getNestedTexts(entered)),
-  ]
+  const added = [...getAddedTexts(tracked), ...findInputOver(tracked).flatMap(({ entered }) => getNestedTexts(entered))]
   const words = added.filter(text => !isUri(text))
   // A photo from the camera may exist nowhere else, so the member is always asked.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST
@@ -204,15 +194,16 @@ const getOpenInputs = (appWindow?: WindowName) =>
     tracked => tracked.visit === visits.value[0] && (!appWindow || tracked.appWindow === appWindow),
   )
 
-export const hasUnsavedInputOnScreen = (): boolean => getOpenInputs().some(isUnsaved)
+/** Whether there is unsaved input on the open screen, or in a window over it. */
+export const hasUnsavedInput = (): boolean => getOpenInputs().some(isUnsaved)
 
 /** Discards what was entered on the open screen, or in one window over it. What is being sent stays: it may be refused. */
-export function discardInputOnScreen(appWindow?: WindowName): void {
+export function discardInput(appWindow?: WindowName): void {
   for (const tracked of getOpenInputs(appWindow)) {
     if (tracked.isOnItsWay()) continue
     tracked.markSaved()
     tracked.isDiscarded = true
-    for (const { discard } of findInputKeptInItsWindows(tracked)) discard()
+    for (const { discard } of findInputOver(tracked)) discard()
   }
 }
 
@@ -220,11 +211,11 @@ export function discardInputOnScreen(appWindow?: WindowName): void {
  * To be called before the member goes back or closes a window. Discards what was entered there, and returns true. If much
  * would be lost, the member is asked first. Returns false if they want to stay.
  */
-export async function discardInputUnlessDeclined(appWindow?: WindowName): Promise<boolean> {
+export async function confirmLeaving(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
     !getOpenInputs(appWindow).some(wouldLoseMuch) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
-  if (isAgreed) discardInputOnScreen(appWindow)
+  if (isAgreed) discardInput(appWindow)
   return isAgreed
 }
 

@@ -7,7 +7,7 @@ import { screenCloses, whileScreenOpen } from './while-open'
  * - When a window, a sheet or a menu closes, the focus returns to the element that has opened it: `saveFocus`.
  * - When the focused element is removed, such as a row that is deleted, the focus moves to something next to it.
  * - A new screen has the focus on its title. When the member comes back to a screen, it's where they left it:
- *   `restoreFocusOnEachVisit`.
+ *   `keepFocus`.
  */
 
 export const BOXES = 'input, textarea, .rich-box'
@@ -57,7 +57,7 @@ export function saveFocus(from = findFocused()): () => void {
     })
     const target = candidates.find(target => !!target)
     // A text box has a frame even after a tap. Another element that gets the focus in its place is drawn without one.
-    focusIfNothingFocused(target, hadFrame && (target === from || !from?.matches(BOXES)), cursor)
+    ensureFocus(target, hadFrame && (target === from || !from?.matches(BOXES)), cursor)
   }
 }
 
@@ -65,7 +65,7 @@ export function saveFocus(from = findFocused()): () => void {
  * Gives the focus to an element on the topmost screen or window, or to its title if the element isn't there. Does nothing if
  * something there has the focus already.
  */
-function focusIfNothingFocused(preferred?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
+function ensureFocus(preferred?: HTMLElement | null, focusVisible = false, cursor?: Range): void {
   const { activeElement } = document
   // The focus may still be in a menu that is closing. That doesn't count.
   if (activeElement?.closest('.screen, [id^=ion-overlay]') && isStillShown(activeElement)) return
@@ -107,25 +107,25 @@ addEventListener('focusout', ({ target }) => {
 })
 
 /**
- * Gives the focus to the screen's title. To be called again once the title is there, if that has to load. With
- * `orFirstButton`, the screen's first button gets the focus if there is no title.
+ * Gives the focus to the screen's title, unless something there has it already. To be called again once the title is
+ * there, if that has to load. With `orFirstButton`, the screen's first button gets the focus if there is no title.
  */
-export function focusTitleIfNothingFocused(orFirstButton = false): void {
+export function focusTitle(orFirstButton = false): void {
   // While a window is fading out, the focus is about to return to the element that has opened it.
   if ([...document.querySelectorAll(OVERLAYS)].at(-1)?.ariaHidden) return
-  focusIfNothingFocused()
-  if (orFirstButton) focusIfNothingFocused(document.querySelector<HTMLElement>('.screen button'))
+  ensureFocus()
+  if (orFirstButton) ensureFocus(document.querySelector<HTMLElement>('.screen button'))
 }
 
 /**
  * To be called by a screen. When it's new, its title gets the focus, so that a screen reader begins there. When the member
  * comes back to it, the link or button that had the focus gets it again.
  */
-export function restoreFocusOnEachVisit(): void {
-  let restoreFocus: () => void = focusTitleIfNothingFocused
+export function keepFocus(): void {
+  let restoreFocus: () => void = focusTitle
   // A text box doesn't get the focus again, because that would open the phone's keyboard.
   const saveFocusedLink = () =>
-    (restoreFocus = findFocused()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitleIfNothingFocused)
+    (restoreFocus = findFocused()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitle)
   whileScreenOpen(() => screenCloses.add(saveFocusedLink))
   onActivated(() => restoreFocus())
 }

@@ -2,7 +2,7 @@ import { effectScope, nextTick, reactive } from 'vue'
 import { beforeEach, expect, it } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import { forgetSession, startSession } from '@/global/session/session'
-import { discardInputUnlessDeclined, keepEntered } from './entered'
+import { confirmLeaving, keepEntered } from './entered'
 import { trackPick } from './picks'
 import { visits } from './while-open'
 
@@ -115,7 +115,7 @@ async function useForms(seed: number, isEdit: boolean) {
       () => !!open && !open.form.isPicking,
       async () => {
         if (canWrite()) discard(open!.getAll())
-        await discardInputUnlessDeclined()
+        await confirmLeaving()
         open!.close()
       },
     ],

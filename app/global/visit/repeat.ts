@@ -6,11 +6,11 @@ import { whileScreenOpen } from './while-open'
  * or throws, it's called again later, and later still after each further failure. The member should see no error, so its
  * requests have the kind `poll`.
  *
- *     repeatWhileScreenOpen(3000, async () => {
+ *     repeat(3000, async () => {
  *       return !!(await this.send('event/count', { iEventId }, { kind: 'poll', whenDone }))
  *     })
  */
-export const repeatWhileScreenOpen = (period: number, run: () => Promise<unknown>): void =>
+export const repeat = (period: number, run: () => Promise<unknown>): void =>
   whileScreenOpen(() => {
     const pace = new Pace(async () => {
       const hasFailed = await run().then(

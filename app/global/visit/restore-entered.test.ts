@@ -3,8 +3,8 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { endSession, forgetSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
-import { restoreKeptFormOrThrow } from '@/global/base/form/kept-form'
-import { restoreAndKeepInput } from './restore-entered'
+import { restoreKeptForm } from '@/global/base/form/kept-form'
+import { keepInput } from './restore-entered'
 import { storeEntered } from './stored-entered'
 
 const api = 'video/create'
@@ -111,7 +111,7 @@ it.each([
     const box = reactive({ text, isSending })
     const read = () => box.text || undefined
     const write = (text: string) => (box.text = text)
-    return { box, close: restoreAndKeepInput({ place: 'box', read, write, isOnItsWay: () => box.isSending }) }
+    return { box, close: keepInput({ place: 'box', read, write, isOnItsWay: () => box.isSending }) }
   }
   const { box, close } = open('For me', true)
   close()
@@ -155,19 +155,14 @@ it('shows an alert with texts that no longer fit anywhere', async () => {
   const { alert } = mockDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const box = { place: 'box', read: () => ({ id: 'a-7', text: 'Bring <the> ladder' }), write: () => {} }
-  restoreAndKeepInput(box)
+  keepInput(box)
   hide()
   restart()
   const write = () => {
     throw new Error('It has changed')
   }
-  restoreAndKeepInput({ ...box, read: () => undefined, write })
-  restoreKeptFormOrThrow(
-    [],
-    {},
-    { changed: ['sNote', 'iType'], values: { sNote: 'And the &lt;rope&gt;', iType: '3' } },
-    true,
-  )
+  keepInput({ ...box, read: () => undefined, write })
+  restoreKeptForm([], {}, { changed: ['sNote', 'iType'], values: { sNote: 'And the &lt;rope&gt;', iType: '3' } }, true)
   const told = ['Bring &lt;the&gt; ladder', 'And the &lt;rope&gt;'].map(text => [
     `This can no longer be entered here: “${text}”`,
   ])
@@ -181,7 +176,7 @@ it('reads a long text only when the member pauses, or after ten seconds, and sto
   const write = (place: string) => {
     const box = reactive({ text: '' })
     const read = vi.fn(() => box.text || undefined)
-    restoreAndKeepInput({ place, read, write: text => (box.text = text) })
+    keepInput({ place, read, write: text => (box.text = text) })
     return { box, read }
   }
   const long = write('long')

@@ -1,9 +1,9 @@
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
-import { hasRestoredPhotoForScreen } from '@/global/device/taken-photo'
+import { hasRestoredPhoto } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, ensurePlainText } from '@/global/text/markup'
-import { waitForPicksOrThrow, isPhotoPending } from './picks'
+import { waitForPicks, isPhotoPending } from './picks'
 import { type Kept, registerStoredSource } from './stored-entered'
 
 /*
@@ -140,8 +140,8 @@ function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | '
  * Puts the content of a closed input into an open one. Returns false if it doesn't fit there any more. The member then reads
  * it in an alert. Other alerts warn them if a photo is missing, or if the site may have the content already.
  */
-function restoreAndReportProblems(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
-  const lacksFile = kept.lacksFile && !hasRestoredPhotoForScreen()
+function restoreContent(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
+  const lacksFile = kept.lacksFile && !hasRestoredPhoto()
   try {
     input.write(JSON.parse(kept.text), !!kept.isUnsure)
   } catch (error) {
@@ -169,7 +169,7 @@ function restoreAndReportProblems(kept: Kept, input: LastingInput, isBeingSent: 
  * function to call when it closes, with true if the member has discarded the content. For an input on a screen,
  * `keepEntered` does all this.
  */
-export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean) => void {
+export function keepInput(input: LastingInput): (isDiscarded?: boolean) => void {
   /**
    * The content that was put back. Until the member changes it, it's stored with its old state, so that the next start
    * of the app shows the same alerts. If it's a copy of what another input is sending, only that input stores it until
@@ -182,10 +182,10 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
     if (!now || wasSent.value || now.text !== restored.value?.text) return now
     return restored.value.isCopy ? undefined : restored.value
   })
-  const isOpenAndReady = () => openInputs.has(input) && input.isReady?.() !== false
+  const isReady = () => openInputs.has(input) && input.isReady?.() !== false
   const findInputToRestore = () => {
     // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
-    const closed = isOpenAndReady() && !wasSent.value && findRestorableInput(input)
+    const closed = isReady() && !wasSent.value && findRestorableInput(input)
     // `content` comes last, because a long text must not be read after each letter.
     return closed && senders.get(input) !== closed && !content.value ? closed : undefined
   }
@@ -196,10 +196,10 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
     const isCopy = sender === closed
     if (isCopy) removeUnchangedCopies(closed)
     else forgetMovedInput(closed)
-    if (sender) callWhenAnswered(sender, removeOriginalIfRefused)
+    if (sender) onAnswered(sender, replaceRefused)
     senders.set(input, sender)
     // The input may return the text in a slightly different form than it was kept.
-    restored.value = restoreAndReportProblems(kept, input, isCopy)
+    restored.value = restoreContent(kept, input, isCopy)
       ? { ...kept, text: JSON.stringify(input.read()), isCopy }
       : undefined
   }
@@ -207,9 +207,9 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
    * If the site has refused the content that this input shows a copy of, the copy takes its place, unless the member has
    * discarded the copy.
    */
-  const removeOriginalIfRefused = (sender: AnyInput) => {
+  const replaceRefused = (sender: AnyInput) => {
     const isRefused = !!closedInputs.get(sender)?.value
-    const isKept = isOpenAndReady() || closedInputs.has(input)
+    const isKept = isReady() || closedInputs.has(input)
     if (!isRefused || !isKept || senders.get(input) !== sender) return
     forgetMovedInput(sender)
     if (restored.value) restored.value = { ...restored.value, isOnItsWay: false, isCopy: false }
@@ -219,8 +219,8 @@ export function restoreAndKeepInput(input: LastingInput): (isDiscarded?: boolean
   const stop = watch(findInputToRestore, restoreFrom, { immediate: true })
   return isDiscarded => {
     stop()
-    // Nothing is restored while a photo is loading. If it never arrives, `waitForPicksOrThrow` gives up after a minute.
-    waitForPicksOrThrow().catch(() => {})
+    // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up after a minute.
+    waitForPicks().catch(() => {})
     // The end of a session has removed the input already.
     if (openInputs.delete(input) && !isDiscarded) closedInputs.set(input, content)
   }
@@ -232,7 +232,7 @@ function removeUnchangedCopies(sender: AnyInput): void {
 }
 
 /** Calls `run` when the site has responded to what this input sends. */
-function callWhenAnswered(input: AnyInput, run: (input: AnyInput) => void): void {
+function onAnswered(input: AnyInput, run: (input: AnyInput) => void): void {
   watch(
     () => input.isOnItsWay?.(),
     () => run(input),
@@ -261,7 +261,7 @@ const findUnsavedAddress = (start: string) =>
 export const hasUnsavedForm = (address: string): boolean => !!findUnsavedAddress(`${address} `)
 
 /** Whether the form at this address has closed while it was being sent, and the site has yet to respond. */
-export const isClosedFormBeingSent = (address: string): boolean =>
+export const isFormPending = (address: string): boolean =>
   [...closedInputs.keys()].some(({ place, isOnItsWay }) => place.startsWith(`${address} `) && !!isOnItsWay?.())
 
 /**
@@ -271,7 +271,7 @@ export const isClosedFormBeingSent = (address: string): boolean =>
 export const findUnsavedFormBelow = (address: string): string | undefined => findUnsavedAddress(`${address}/`)
 
 /** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
-export const findInputKeptInWindows = (address: string): { entered: unknown; discard: () => void }[] =>
+export const findWindowInput = (address: string): { entered: unknown; discard: () => void }[] =>
   [...closedInputs].flatMap(([input, { value }]) =>
     // A place is "address window name". An input on the screen itself has no window, so there are two spaces in a row.
     value && input.place.startsWith(`${address} `) && input.place[address.length + 1] !== ' '

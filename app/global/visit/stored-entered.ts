@@ -40,13 +40,13 @@ const PAUSE = 1000
 const LONGEST_WAIT = 10_000
 
 /** Returns what all members on this phone have entered, by their ids. */
-const readInputOfAllMembers = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
+const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
 /** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
 function storeForMember(member: string, kept: Kept[]): void {
-  const all = Object.entries({ ...readInputOfAllMembers(), [member]: kept })
+  const all = Object.entries({ ...readStored(), [member]: kept })
     .map(([id, texts]) => [id, withoutExpired(texts)] as const)
     .filter(([, texts]) => texts.length)
   if (!all.length) return storage.remove(KEY)
@@ -59,8 +59,8 @@ function storeForMember(member: string, kept: Kept[]): void {
 }
 
 /** Clears the app's storage after a member has deleted their account. What others on this phone were entering stays. */
-export function clearStorageExceptOthersInput(member: string): void {
-  const all = readInputOfAllMembers()
+export function forgetMember(member: string): void {
+  const all = readStored()
   storage.clear()
   storage.setRecord(KEY, all)
   storeForMember(member, [])
@@ -71,9 +71,9 @@ let isPageClosing = false
 let storeNow = () => {}
 
 /** Passes what the current member had entered before to `begin`, and stores what they enter until their session ends. */
-function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
+function startStoring({ begin, read, countSent }: Source): void {
   const member = String($viewer.get('iUserId') ?? '')
-  begin(withoutExpired(readInputOfAllMembers()[member]))
+  begin(withoutExpired(readStored()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
   let deadline = 0
   // `read` is slow for long texts. So a letter only restarts the timer, and `read` runs once the member pauses.
@@ -82,7 +82,7 @@ function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
     clearTimeout(timer)
     timer = setTimeout(storeNow, Math.min(PAUSE, deadline - Date.now()))
   }
-  const storeUnlessPageCloses = () => {
+  const store = () => {
     clearTimeout(timer)
     deadline = 0
     const kept = read()
@@ -91,7 +91,7 @@ function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
   scope?.stop()
   scope = effectScope(true)
   scope.run(() => {
-    storeNow = effect(storeUnlessPageCloses, { scheduler: storeLater })
+    storeNow = effect(store, { scheduler: storeLater })
     // When a request begins or ends, everything is stored at once, because the member may close the app right then.
     watch(countSent, () => storeNow())
     onScopeDispose(() => clearTimeout(timer))
@@ -101,7 +101,7 @@ function restoreAndBeginStoring({ begin, read, countSent }: Source): void {
 /** Has `source` restored at the beginning of each session, and stored until its end, for the member who is signed in. */
 export function registerStoredSource(source: Source): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
-  sessionBegins.add(() => $viewer.isKnown() && restoreAndBeginStoring(source))
+  sessionBegins.add(() => $viewer.isKnown() && startStoring(source))
   sessionEnds.add(() => {
     storeNow()
     storeNow = () => {}

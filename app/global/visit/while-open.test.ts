@@ -1,7 +1,7 @@
 import { createApp, defineComponent, effectScope, h, KeepAlive, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { device } from '@/global/device/state'
-import { trackChangeAndMarkOutdated } from '@/global/request/changes'
+import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { BaseController } from '@/global/base/base-controller'
 import { ListController } from '@/global/base/list/list-controller'
@@ -81,7 +81,7 @@ it('keeps the rows of a list where they are, and loads those in sight again afte
   expect(asked).toEqual([1, 2, 3, 4])
 
   await setAway(true)
-  await trackChangeAndMarkOutdated(Promise.resolve())
+  await trackChange(Promise.resolve())
   await setAway(false)
   expect(list.items).toEqual(rows)
   await expect.poll(() => list.items[4]!.sTitle).toBe('read 6')
@@ -92,7 +92,7 @@ it('keeps the rows of a list where they are, and loads those in sight again afte
   list.setVisibleRows(() => [])
   vi.mocked($http2.get).mockResolvedValue([{ id: 12 }])
   await setAway(true)
-  await trackChangeAndMarkOutdated(Promise.resolve())
+  await trackChange(Promise.resolve())
   await setAway(false)
   await expect.poll(() => list.items.slice(0, 2)).toEqual([rows[1], rows[2]])
   vi.restoreAllMocks()

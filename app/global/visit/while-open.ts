@@ -80,16 +80,16 @@ export const isOnClosedScreen = (component = findCurrentComponent()): boolean =>
  */
 export function whileScreenOpen(start: () => () => void): void {
   let stop = isOnClosedScreen() ? undefined : start()
-  const startIfStopped = () => void (stop ??= start())
-  const stopIfStarted = () => {
+  const resume = () => void (stop ??= start())
+  const pause = () => {
     stop?.()
     stop = undefined
   }
-  if (!getCurrentScope()) return watchCurrentVisit(isOpen => (isOpen ? startIfStopped() : stopIfStarted()))
-  onScopeDispose(stopIfStarted)
+  if (!getCurrentScope()) return watchCurrentVisit(isOpen => (isOpen ? resume() : pause()))
+  onScopeDispose(pause)
   if (!findCurrentComponent()) return
-  onActivated(startIfStopped)
-  onDeactivated(stopIfStarted)
+  onActivated(resume)
+  onDeactivated(pause)
 }
 
 /** Calls `run` each time that the member comes back to the screen. */
@@ -107,7 +107,7 @@ export function onReturnToScreen(run: () => unknown): void {
  * Like `onReturnToScreen`, but also runs when the member comes back from another app, because the screen may be hours old
  * by then, and when the network is back. `wasOffline` is true only in that last case.
  */
-export function onReturnOrResume(run: (wasOffline: boolean) => unknown): void {
+export function onResume(run: (wasOffline: boolean) => unknown): void {
   onReturnToScreen(() => run(false))
   whileScreenOpen(() =>
     watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {

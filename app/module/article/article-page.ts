@@ -3,8 +3,8 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { toAddress } from '@/global/navigation/address'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { getSettingsToRedirectOnce } from './posts/refusal-redirect'
-import { askAndToggleSaved } from './posts/toggle-saved'
+import { redirectOnRefusal } from './posts/refusal-redirect'
+import { toggleSaved } from './posts/toggle-saved'
 import { Article } from './article'
 
 export class ArticlePage extends ItemController<Article> {
@@ -20,7 +20,7 @@ export class ArticlePage extends ItemController<Article> {
     this.thread = new CommentThread(this.item)
     this.loader = new ItemLoader(this.item, 'goal/insightItem', {
       idName: 'iInsightId',
-      ...getSettingsToRedirectOnce(toAddress('goal', 'clipboard', iInsightId)),
+      ...redirectOnRefusal(toAddress('goal', 'clipboard', iInsightId)),
     })
     // Loads the first comments early, so that they are there when the member has read to the end.
     watch(() => this.loader.isReady, this.thread.loadMore, { once: true })
@@ -29,15 +29,15 @@ export class ArticlePage extends ItemController<Article> {
   override getActions(): ItemAction[] {
     const canSave = this.item.canSave()
     return [
-      { text: 'Save Article', run: this.askAndToggleSaved, show: canSave && !this.item.isSaved() },
-      { text: 'Remove', run: this.askAndToggleSaved, show: canSave && this.item.isSaved() },
+      { text: 'Save Article', run: this.toggleSaved, show: canSave && !this.item.isSaved() },
+      { text: 'Remove', run: this.toggleSaved, show: canSave && this.item.isSaved() },
       { text: 'Comment', run: this.onItemComment },
       { text: 'Share', run: this.shareOnSocial },
     ]
   }
 
-  askAndToggleSaved(): Promise<boolean> {
-    return askAndToggleSaved(this, this.item)
+  toggleSaved(): Promise<boolean> {
+    return toggleSaved(this, this.item)
   }
 
   /** Opens the comment box at the end of the page. */

@@ -34,12 +34,12 @@ it('lists articles by tab, category and text', async () => {
   expect([vm.shown.tab, vm.list.items.length, vm.list.canLoadMore]).toEqual(['new', 1, false])
 
   await expect.poll(() => vm.categoryFilterChoices.length).toBeGreaterThan(1)
-  vm.showTabOrCategory('category', vm.categoryFilterChoices[1]!.value)
+  vm.showTab('category', vm.categoryFilterChoices[1]!.value)
   const query = await load()
   expect(query).toMatchObject({ sSearch: 'orchard', iCategoryId: String(vm.categoryFilterChoices[1]!.value) })
   expect(Object.keys(query)).not.toContain('sType')
 
-  vm.showTabOrCategory('me')
+  vm.showTab('me')
   expect(await load()).toMatchObject({ sSearch: '', sType: 'article_recommended' })
 })
 

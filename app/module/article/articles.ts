@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { type Choice, readOptions } from '@/global/base/form/form-settings'
-import { readInteger, readList, readRowsIfList } from '@/global/request/values'
+import { readInteger, readList, tryReadList } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Paging } from '@/global/base/list/paging'
@@ -42,7 +42,7 @@ const getArticleQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
   ...tabs[tab],
 })
 
-const readArticles = (reply: any) => readRowsIfList(reply.data ?? reply)
+const readArticles = (reply: any) => tryReadList(reply.data ?? reply)
 
 /** Renames the fields of `goal/articleListFetch` to those of `Article`. A count of 0 is left out, so it isn't shown. */
 const toArticleRow = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, channelId, channelTitle, ...row }: any) => ({
@@ -99,7 +99,7 @@ export class Articles extends BrowseController<ListController<Article>> {
   }
 
   /** Opens a tab or a category. The site ignores the search text on "For You" (`me`), so that tab clears it. */
-  showTabOrCategory(tab: ArticleTab, category: unknown = ''): void {
+  showTab(tab: ArticleTab, category: unknown = ''): void {
     Object.assign(this.shown, { tab, category })
     if (tab === 'me') this.draft.sSearch = ''
     super.onSearch()

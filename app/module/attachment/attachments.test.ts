@@ -77,10 +77,10 @@ it('looks up a link again for a new form, which gets no photo that was only on i
   const moveOn = () => next.restoreAttachment(JSON.parse(JSON.stringify(left)))
   left.isProcessingAttach = true
   moveOn()
-  await expect(next.waitUntilAddedOrThrow()).rejects.toBeInstanceOf(Cancelled)
+  await expect(next.waitForAttachment()).rejects.toBeInstanceOf(Cancelled)
   left.isProcessingAttach = false
   site.next('link/preview', { change: reply => (moveOn(), reply) })
   await left.onAddLink()
-  await next.waitUntilAddedOrThrow()
+  await next.waitForAttachment()
   expect(next.attachmentItem).toMatchObject({ sType: 'core_link', sLink: 'http://example.com' })
 })

@@ -78,8 +78,8 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
   }),
 }
 
-/** Returns the photo's id. If an upload got no response, the photo may be on the site already. */
-async function findOrUploadPhoto(item: Attachment): Promise<Id> {
+/** Returns the photo's id. If an earlier upload got no response, first looks for the photo on the site. */
+async function uploadPhoto(item: Attachment): Promise<Id> {
   const { sPath: src = '', mayHaveArrived } = item
   const sent = await findUploaded({ src, mayHaveArrived }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
   item.mayHaveArrived = true
@@ -91,7 +91,7 @@ async function findOrUploadPhoto(item: Attachment): Promise<Id> {
  * shows it:
  *
  *     const data = async () => {
- *       await this.attachments.waitUntilAddedOrThrow()
+ *       await this.attachments.waitForAttachment()
  *       return { sContent: this.text }
  *     }
  *     await this.send('feed/post', data, { via: this.attachments.createSender('feed/post', 'aAttachment') })
@@ -137,15 +137,15 @@ export class Attachments extends BaseController {
     return isTaken
   }
   /** Shows a message if there is an attachment already. While one is being added, returns false without a message. */
-  private canAddOrAlert(): boolean {
+  private canAdd(): boolean {
     return !this.isProcessingAttach && !this.isAttached()
   }
 
   async onAddPhoto(source: PictureSource): Promise<void> {
-    if (this.canAddOrAlert()) await this.attach(toAttachment('photo', getPicture(source)))
+    if (this.canAdd()) await this.attach(toAttachment('photo', getPicture(source)))
   }
   async onAddVideoFromDevice(): Promise<void> {
-    if (this.canAddOrAlert()) await this.attach(toAttachment('video_upload', pickVideo()))
+    if (this.canAdd()) await this.attach(toAttachment('video_upload', pickVideo()))
   }
 
   /** Adds an attachment once it's loaded or chosen. Returns false if it can't be loaded, or if nothing was chosen. */
@@ -161,17 +161,17 @@ export class Attachments extends BaseController {
 
   /** Asks where the video is: on the web or on the device. Only shows a message if there is an attachment already. */
   async onAddVideo(): Promise<void> {
-    if (!this.canAddOrAlert()) return
+    if (!this.canAdd()) return
     await openSheet([
-      { text: 'Add From URL', run: () => this.askForAddressAndAttach('video') },
+      { text: 'Add From URL', run: () => this.attachByAddress('video') },
       { text: 'Upload From Device', run: this.onAddVideoFromDevice },
     ])
   }
   async onAddLink(): Promise<void> {
-    if (this.canAddOrAlert()) await this.askForAddressAndAttach('link')
+    if (this.canAdd()) await this.attachByAddress('link')
   }
 
-  private async askForAddressAndAttach(kind: LookUp): Promise<void> {
+  private async attachByAddress(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
     await askForText(t(message), title, address => this.attach(this.loadPreview(kind, address)))
   }
@@ -196,7 +196,7 @@ export class Attachments extends BaseController {
    * To be called before a text is sent. Waits for an attachment that is being added. If that fails or is cancelled,
    * this throws, so that the text isn't sent without the attachment.
    */
-  async waitUntilAddedOrThrow(): Promise<void> {
+  async waitForAttachment(): Promise<void> {
     // No message is needed: the member has chosen nothing, or has already read that their link can't be found.
     if (this.adding && !(await this.adding)) this.cancelAction()
   }
@@ -206,7 +206,7 @@ export class Attachments extends BaseController {
     return async text => {
       const item = this.attachmentItem
       // If the site has refused the text before, its photo is already uploaded.
-      if (item?.sType === 'photo') item.iPhotoId ??= await findOrUploadPhoto(item)
+      if (item?.sType === 'photo') item.iPhotoId ??= await uploadPhoto(item)
       const attached = item && bodies[item.sType]?.(item)
       return $http2.post(api, { ...text, ...(attached && { [attachmentField]: attached }) })
     }

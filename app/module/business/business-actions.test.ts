@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
-import { getRowsWithOneDestructive } from '@/global/dialog/overlay'
+import { getSheetRows } from '@/global/dialog/overlay'
 import { Business } from './business'
 import { BusinessActions } from './business-actions'
 import type { View } from './directory/views'
@@ -50,7 +50,7 @@ it.each<[string, object, string, Partial<Record<View, string>>]>([
 ])('offers the right actions to %s', (_who, fields, onPage, inLists) => {
   const vm = new BusinessActions(Business.from({ iBusinessId: 7, ...fields }), () => {})
   const read = (actions: ReturnType<typeof vm.getActions>) =>
-    getRowsWithOneDestructive(actions.map(action => ({ run: () => {}, ...action })))
+    getSheetRows(actions.map(action => ({ run: () => {}, ...action })))
       .map(({ text }) => text)
       .join(', ')
   expect(read(vm.getActions())).toBe(onPage)
@@ -66,7 +66,7 @@ it.each([
   const item = Business.from({ iBusinessId: 71, bCanLeave: true })
   const reply = { aItem: { bIsRequireApproval, bCanLeave: false, bCanJoin: false, bCanRequest: false } }
   site.next('vtbusinesspages/leave', { reply })
-  await new BusinessActions(item, () => {}).confirmAndLeave()
+  await new BusinessActions(item, () => {}).leaveBusiness()
   expect(item).toMatchObject({ bCanLeave: false, ...after })
 })
 
@@ -74,7 +74,7 @@ it('offers joining again only until the page is reloaded', async () => {
   mockSite().next('vtbusinesspages/leave', { reply: {} })
   mockDialogs()
   const item = Business.from({ iBusinessId: 71 })
-  await new BusinessActions(item).confirmAndLeave()
+  await new BusinessActions(item).leaveBusiness()
   expect(item.bCanJoin).toBe(true)
   expect(item.replaceFields({ iBusinessId: 71 }).bCanJoin).toBeUndefined()
 })

@@ -14,9 +14,9 @@ export class BusinessActions extends ItemController<Business> {
     return [
       this.claimAction,
       { ...this.deleteClaimAction, show: isSet(item.bIsClaiming) && item.canDeleteClaim() },
-      ...this.getOwnInviteActions(),
-      { text: 'Join Business', run: this.confirmAndJoin, show: item.bCanJoin },
-      { text: 'Leave Business', run: this.confirmAndLeave, show: item.bCanLeave },
+      ...this.getInviteActions(),
+      { text: 'Join Business', run: this.joinBusiness, show: item.bCanJoin },
+      { text: 'Leave Business', run: this.leaveBusiness, show: item.bCanLeave },
       { text: item.isLiked() ? 'Unlike Business' : 'Like Business', run: this.onItemLike, show: item.canLike() },
       {
         text: isFollowing ? 'Unfollow Business' : 'Follow Business',
@@ -29,7 +29,7 @@ export class BusinessActions extends ItemController<Business> {
         show: item.bCanFavourite,
       },
       { text: 'Share Business', run: this.onItemShare, show: item.bCanShare },
-      { text: 'Invite Friends', run: this.chooseFriendsToInvite, show: item.bCanInvite },
+      { text: 'Invite Friends', run: this.inviteFriends, show: item.bCanInvite },
       {
         text: 'Check-in Here',
         api: 'vtbusinesspages/checkin',
@@ -47,7 +47,7 @@ export class BusinessActions extends ItemController<Business> {
   }
 
   /** The actions to accept or ignore an invitation, to request one, and to cancel that request. */
-  getOwnInviteActions(): ItemAction[] {
+  getInviteActions(): ItemAction[] {
     const { item } = this
     return [
       {
@@ -136,10 +136,10 @@ export class BusinessActions extends ItemController<Business> {
     ]
   }
 
-  confirmAndJoin() {
+  joinBusiness() {
     return this.changeItem({ api: 'vtbusinesspages/join', ask: 'Would you like to join this business?' })
   }
-  confirmAndLeave() {
+  leaveBusiness() {
     const ask = 'Are you sure you want to leave this business?'
     return this.changeItem({ api: 'vtbusinesspages/leave', ask, next: this.allowRejoining })
   }
@@ -149,7 +149,7 @@ export class BusinessActions extends ItemController<Business> {
     this.item.merge({ [isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin']: true })
   }
 
-  private chooseFriendsToInvite(): Promise<void> {
+  private inviteFriends(): Promise<void> {
     const iBusinessId = this.item.getId()
     return openInviteWindow({
       load: 'vtbusinesspages/getinvitepeople',

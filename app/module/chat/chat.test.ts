@@ -14,7 +14,7 @@ import { Chats } from './list/chats'
 import { getPartnerComparator } from './list/chat-list'
 import { ChatPartner } from './list/partner'
 import { ChatThread } from './thread/chat-thread'
-import { ChatMessage, getBlockStartedBy } from './thread/message'
+import { ChatMessage, getStartedBlock } from './thread/message'
 import { ConversationPage } from './vtchat/conversation-page'
 import { History } from './vtchat/history'
 import { VtchatMessage } from './vtchat/message'
@@ -91,7 +91,7 @@ it.each([
   })
   const signs = { group: ' | ', cluster: ' / ', next: ' + ' }
   const drawn = messages.map(
-    (message, i) => signs[getBlockStartedBy(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
+    (message, i) => signs[getStartedBlock(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
   )
   expect(drawn.join('').slice(3)).toBe(groups)
 })
@@ -187,7 +187,7 @@ it('sends messages one after the other, and shows which are sent, delivered and 
   ])
   await vi.advanceTimersByTimeAsync(7000)
   void client.retry(thread.items.at(-1)!.unsent!)
-  await client.moveToDraftOrDelete(thread.items.at(-2)!.unsent!)
+  await client.moveToDraft(thread.items.at(-2)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)
   expect(getRows(thread).slice(-2)).toEqual([
     ['Goes on', ''],
@@ -897,7 +897,7 @@ it('recognises sent messages whose text the server has changed, and those from a
   // If the message has arrived after all, its text doesn't go back into the text box.
   lines.at(-1)!.isDead = true
   write('From the phone', 1, 2)
-  await client.moveToDraftOrDelete(thread.items.at(-1)!.unsent!)
+  await client.moveToDraft(thread.items.at(-1)!.unsent!)
   expect(getTexts().slice(6)).toEqual(['From the phone'])
   expect(client.useDraft(2).held.text).toBe('')
 })
@@ -915,7 +915,7 @@ it('does not take one message for the copies of two sent ones', async () => {
   await vi.advanceTimersByTimeAsync(121_000)
   // Right after the start, the app doesn't know yet which emoticons the server's pictures stand for.
   client.config!.aEmoticon = false
-  await client.moveToDraftOrDelete(client.outbox.all[0]!)
+  await client.moveToDraft(client.outbox.all[0]!)
   expect(client.useDraft(2).held.text).toBe('👍')
 })
 

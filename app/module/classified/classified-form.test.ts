@@ -143,7 +143,7 @@ it('deletes a photo once, also if the form reloads meanwhile', async () => {
   site.next('classified/photo_delete', { reply: {} })
   const photos = new ListingPhotos('1202')
   const taps = [1, 2].map(() => {
-    photos.replaceFromSite([{ iPhotoId: 5 }, { iPhotoId: 6 }])
+    photos.showLoaded([{ iPhotoId: 5 }, { iPhotoId: 6 }])
     return photos.remove(0)
   })
   await Promise.all(taps)
@@ -189,7 +189,7 @@ it('does not warn of a conflict if the site selects a new main photo after the o
   const vm = classifiedForm.make({ id: '1202' })
   await expect.poll(() => vm.isReady).toBe(true)
   const photos = new ListingPhotos('1202')
-  photos.replaceFromSite(vm.reply.aPhotos)
+  photos.showLoaded(vm.reply.aPhotos)
   vm.data.iMainPhotoId = !(await photos.remove(0))
   await vm.load()
   expect(alert).not.toHaveBeenCalled()

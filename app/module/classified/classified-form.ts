@@ -9,7 +9,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { Classified } from './classified'
 import { ListingPhotos } from './listing-photos'
 import MainPhoto from './main-photo.vue'
-import { getPriceAndLocationFields } from './site-fields'
+import { getSiteFields } from './site-fields'
 
 function readFormValues(reply: Reply, iListingId: string): object {
   const listing = Classified.from({ iListingId }, reply)
@@ -25,12 +25,12 @@ function readFormValues(reply: Reply, iListingId: string): object {
         ?.getId() ?? false,
     sViewPrivacy: listing.getPrivacy(),
     sCommentPrivacy: listing.getCommentPrivacy(),
-    ...Object.fromEntries(getPriceAndLocationFields(reply).map(({ name, value }) => [name, value])),
+    ...Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value])),
   }
 }
 
-/** Called after a listing was posted. If the member wants to add photos, this returns the address of that form. */
-async function offerPhotosOrGoBack({ iListingId, message }: Reply, form: SavedForm): Promise<string | void> {
+/** Called after a listing was posted. Returns the address of the form that adds photos, or goes back without one. */
+async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Promise<string | void> {
   if (!iListingId || !isSet(form.reply.permissions?.bCanUploadPhoto)) {
     void $modal.toast(message || t('Your listing was successfully published'))
     return form.goBack()
@@ -49,7 +49,7 @@ export default formScreen(({ id }) => {
     load: id ? { api: 'classified/form_edit', data: { iListingId: id } } : { api: 'classified/form_create' },
     fill(reply) {
       if (!id) return
-      photos.replaceFromSite(reply.aPhotos)
+      photos.showLoaded(reply.aPhotos)
       return readFormValues(reply, id)
     },
     fields: (_data, reply) => [
@@ -73,7 +73,7 @@ export default formScreen(({ id }) => {
         kind: 'markup',
         required: "Description is required and can't be empty",
       },
-      ...getPriceAndLocationFields(reply),
+      ...getSiteFields(reply),
       { name: 'sViewPrivacy', label: 'Privacy', options: reply.view_options, isPrivacy: true },
       { name: 'sCommentPrivacy', label: 'Comment Privacy', options: reply.comment_options, isPrivacy: true },
       id
@@ -88,6 +88,6 @@ export default formScreen(({ id }) => {
     ],
     api: id ? 'classified/update' : 'classified/create',
     file: 'photoPath',
-    ...(!id && { sending: { toast: false }, next: offerPhotosOrGoBack }),
+    ...(!id && { sending: { toast: false }, next: offerPhotos }),
   }
 })

@@ -6,7 +6,7 @@ import type { SendOptions } from '@/global/request/send'
 import { type Id, readList } from '@/global/request/values'
 import { sendFile } from '@/global/file/upload'
 import { uploadAll } from '@/global/file/upload-all'
-import { deleteIfUploaded, findUploaded } from '@/module/photo/find-uploaded'
+import { deleteUpload, findUploaded } from '@/module/photo/find-uploaded'
 import { Photo, type PhotoParent } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {
@@ -26,7 +26,7 @@ export class ListingPhotos extends BaseController {
   }
 
   /** Shows the photos that the site sends. Known ones are updated in place, because the member may be removing one. */
-  replaceFromSite(photos: unknown): void {
+  showLoaded(photos: unknown): void {
     this.items = renewRecords(this.items, readList(photos).map(toPicture), ({ id }) => id)
   }
 
@@ -43,7 +43,7 @@ export class ListingPhotos extends BaseController {
   /** Uploads the photo at once, or after those that are being uploaded. */
   add(src: string): void {
     this.items.push({ src })
-    void this.send('classified/upload', undefined, { via: () => this.uploadOrThrow(this.getUnsent()) })
+    void this.send('classified/upload', undefined, { via: () => this.uploadPhotos(this.getUnsent()) })
   }
   /**
    * Yields the photos that were never sent, one after the other. Photos that the member adds meanwhile belong to the same
@@ -61,15 +61,15 @@ export class ListingPhotos extends BaseController {
 
   /** Uploads the photos that are new or whose upload has failed. `uploadAll` skips the others. */
   upload(): Promise<Reply> {
-    return this.uploadOrThrow(this.getKept())
+    return this.uploadPhotos(this.getKept())
   }
-  private async uploadOrThrow(items: Iterable<Picture>): Promise<Reply> {
-    const failed = await uploadAll(items, this.uploadUnlessArrived)
+  private async uploadPhotos(items: Iterable<Picture>): Promise<Reply> {
+    const failed = await uploadAll(items, this.uploadPhoto)
     if (failed) throw failed
     return {}
   }
 
-  private async uploadUnlessArrived(item: Picture): Promise<Reply> {
+  private async uploadPhoto(item: Picture): Promise<Reply> {
     const { iListingId } = this
     const { id, src } =
       (await findUploaded(item, this.parent)) ??
@@ -85,7 +85,7 @@ export class ListingPhotos extends BaseController {
     const isNew = iPhotoId === undefined
     if (!isNew || mayHaveArrived) {
       const data = { iPhotoId, iListingId: this.iListingId }
-      const via = isNew ? () => deleteIfUploaded(item, this.parent) : undefined
+      const via = isNew ? () => deleteUpload(item, this.parent) : undefined
       const sending = { on: item, busy: 'isRemoving', via, ...options }
       if (!(await this.send('classified/photo_delete', data, sending))) return false
     }

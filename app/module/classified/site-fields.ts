@@ -39,7 +39,7 @@ const known = [
 ] as const
 
 /** The fields for price and location in a listing's form. Their names, labels and values come from the site. */
-export const getPriceAndLocationFields = ({ custom_fields }: any): (Field & { value?: unknown })[] =>
+export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknown })[] =>
   known.flatMap(({ field, label, required, ...settings }) => {
     const own = custom_fields?.[field]
     const name = readText(own?.alias_field)

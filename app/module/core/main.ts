@@ -1,7 +1,7 @@
 import { definePackage } from '@/global/screens'
-import { startCountersInEachSession } from '@/global/session/counters'
+import { startCounters } from '@/global/session/counters'
 import { $menu, hasNativeMenu } from '@/global/navigation/menu'
-import { registerPushesDuringSessions } from '@/global/navigation/notification'
+import { startPushes } from '@/global/navigation/notification'
 import { router } from '@/global/navigation/router'
 
 export default definePackage({
@@ -16,9 +16,9 @@ export default definePackage({
     },
   ],
   start() {
-    startCountersInEachSession()
-    registerPushesDuringSessions()
-    if (hasNativeMenu) void import('./menu/native-menu').then(({ keepNativeMenuInSync }) => keepNativeMenuInSync())
+    startCounters()
+    startPushes()
+    if (hasNativeMenu) void import('./menu/native-menu').then(({ syncNativeMenu }) => syncNativeMenu())
     router.afterEach(to => {
       $menu.close()
       if (to.meta.module) $menu.active = to.meta.module

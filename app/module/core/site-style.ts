@@ -21,20 +21,20 @@ function applyStyle(css: string) {
 export function keepSiteStyleUpdated(): Promise<void> {
   applyStyle(storage.get('css') ?? '')
   // Some sites return the number of the stylesheet only to members who are signed in.
-  sessionBegins.add(loadStyleIfNewer)
-  return loadStyleIfNewer()
+  sessionBegins.add(updateStyle)
+  return updateStyle()
 }
 
-async function loadStyleIfNewer() {
+async function updateStyle() {
   try {
     const number = await $http2.post('core/css_build_number', undefined, { kind: 'poll' })
-    if (readText(number) !== storage.get('cssBuildNumber')) await loadAndApplyStyle(readText(number))
+    if (readText(number) !== storage.get('cssBuildNumber')) await loadStyle(readText(number))
   } catch (error) {
     console.warn('The stylesheet', error)
   }
 }
 
-async function loadAndApplyStyle(buildNumber: string) {
+async function loadStyle(buildNumber: string) {
   // A stylesheet decides what members see and tap, so it must come from the site: `fetchTextFile` fails on a redirect.
   const css = await fetchTextFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
   const isNoStyle = /^\s*[{<]/.test(css)

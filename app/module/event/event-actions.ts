@@ -15,7 +15,7 @@ const answers = [
 
 /** The actions in an event's menu, and the member's answer to whether they attend. */
 export class EventActions extends ItemController<EventItem> {
-  async sendAnswerIfAllowed(iRsvp: Rsvp): Promise<void> {
+  async sendAnswer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
     if (!item.canAnswer()) return
     const show = () => item.setRSVP(iRsvp)
@@ -50,7 +50,7 @@ export class EventActions extends ItemController<EventItem> {
     const { item } = this
     return [
       ...this.getJoinActions(),
-      { text: 'Invite Guests', run: this.chooseFriendsToInvite, show: item.isOwner() && item.canInvite() },
+      { text: 'Invite Guests', run: this.inviteFriends, show: item.isOwner() && item.canInvite() },
     ]
   }
 
@@ -61,12 +61,12 @@ export class EventActions extends ItemController<EventItem> {
       ...answers.map(({ code, text }) => ({
         text,
         icon: item.getRSVP() === code ? checkmarkCircle : ellipseOutline,
-        run: () => this.sendAnswerIfAllowed(code),
+        run: () => this.sendAnswer(code),
         show: !isPage && item.canAnswer(),
       })),
       { text: 'Leave Event', api: 'event/leave', show: item.isMember() && !item.isOwner() },
       ...this.getJoinActions(),
-      { text: 'Invite Guests', run: this.chooseFriendsToInvite, show: isPage && item.canInvite() },
+      { text: 'Invite Guests', run: this.inviteFriends, show: isPage && item.canInvite() },
       { text: 'Share This Event', run: this.onItemShare, show: isPage },
       {
         text: 'Edit Event',
@@ -82,7 +82,7 @@ export class EventActions extends ItemController<EventItem> {
     ]
   }
 
-  private chooseFriendsToInvite(): Promise<void> {
+  private inviteFriends(): Promise<void> {
     const iEventId = this.item.getId()
     return openInviteWindow({
       load: 'event/getinvitepeople',

@@ -4,7 +4,7 @@ import { readInteger, readText } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
-import { toSortableDateTime } from '@/global/text/dates'
+import { toDateTime } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
 import { getCategoryField, replaceNullCategory } from '@/global/ui/form/category-field'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -18,9 +18,9 @@ const TIME = 'HH:mm:00'
  * Moves an event's end after the member has changed its start. If the new start isn't before the end, the end moves by as
  * much as the start, so that the event takes as long as before.
  */
-function moveEndWithStartIfNeeded(event: Values, oldStartDay: unknown, oldStartTime: unknown): void {
+function moveEndWithStart(event: Values, oldStartDay: unknown, oldStartTime: unknown): void {
   // Calculated in UTC, where every day has 24 hours.
-  const toTime = (day: unknown, time: unknown) => dayjs.utc(toSortableDateTime(day, time))
+  const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
   const oldStart = toTime(oldStartDay, oldStartTime)
   const start = toTime(event.start_date, event.start_time)
   const end = toTime(event.end_date, event.end_time)
@@ -81,7 +81,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'date',
         start: now.format(DAY),
         required: 'Please select start date.',
-        change: event => moveEndWithStartIfNeeded(event, start_date, start_time),
+        change: event => moveEndWithStart(event, start_date, start_time),
         half: true,
       },
       {
@@ -90,7 +90,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'time',
         start: now.format(TIME),
         required: 'Please select start time.',
-        change: event => moveEndWithStartIfNeeded(event, start_date, start_time),
+        change: event => moveEndWithStart(event, start_date, start_time),
         half: true,
       },
       {
@@ -108,7 +108,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         start: later.format(TIME),
         required: 'Please select end time.',
         check: (_time, { start_date, start_time, end_date, end_time }: Values) =>
-          toSortableDateTime(end_date, end_time) <= toSortableDateTime(start_date, start_time) &&
+          toDateTime(end_date, end_time) <= toDateTime(start_date, start_time) &&
           'End Time must be greater than Start Time.',
         half: true,
       },

@@ -34,7 +34,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
         placeholder: 'Search events',
         load: {
           api: 'event/form_search',
-          take: ({ isAdvEvents }) => void (isSet(isAdvEvents) && this.addPositionToQueries(query)),
+          onReply: ({ isAdvEvents }) => void (isSet(isAdvEvents) && this.addPosition(query)),
         },
         fields: isMine ? undefined : (_query, { categories }) => this.getSearchFields(categories),
       },
@@ -55,7 +55,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
   }
 
   /** Lets the list sort by distance. If the phone doesn't tell its position, an alert says so. */
-  private async addPositionToQueries(first: Query): Promise<void> {
+  private async addPosition(first: Query): Promise<void> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()
       const queries = [first, this.start, this.query, this.draft, this.list.listData]

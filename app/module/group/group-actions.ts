@@ -53,7 +53,7 @@ export class GroupActions extends ItemController<Group> {
 
   /** The actions that the group's page offers as buttons, because the member will most likely want one of them next. */
   getButtonActions(): ItemAction[] {
-    if (this.item.isOwner()) return [{ text: 'Invite', run: this.chooseFriendsToInvite }]
+    if (this.item.isOwner()) return [{ text: 'Invite', run: this.inviteFriends }]
     return this.item.isMember() ? [] : this.getMembershipActions()
   }
 
@@ -70,13 +70,13 @@ export class GroupActions extends ItemController<Group> {
       }),
       { text: 'Message Members', address: this.messageAddress, show: isOwner },
       ...this.getMembershipActions(),
-      { text: 'Invite', run: this.chooseFriendsToInvite, show: isOwner || item.canInvite() },
+      { text: 'Invite', run: this.inviteFriends, show: isOwner || item.canInvite() },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
       { text: 'Share', run: this.onItemShare },
     ]
   }
 
-  private chooseFriendsToInvite(): Promise<void> {
+  private inviteFriends(): Promise<void> {
     const iGroupId = this.item.getId()
     return openInviteWindow({
       load: 'group/getinvitepeople',

@@ -24,7 +24,7 @@ const toUtcDate = ({ day, month, year }: Day) => new Date(Date.UTC(year, month -
 const getWeekday = (day: Day) => toUtcDate(day).getUTCDay()
 
 /** The form in which the site expects a day. Weeks begin on Sunday, and the first one contains 1 January. */
-export function toWeekdayWeekYear(day: Day) {
+export function toDayFields(day: Day) {
   const newYear = { day: 1, month: 1, year: day.year }
   const passed = (toUtcDate(day).getTime() - toUtcDate(newYear).getTime()) / DAY
   return { day: getWeekday(day), week: Math.floor((passed + getWeekday(newYear)) / 7) + 1, year: day.year }
@@ -35,7 +35,7 @@ export type MonthsSinceYear0 = number
 export const toMonthsSinceYear0 = ({ month, year }: Pick<Day, 'month' | 'year'>): MonthsSinceYear0 =>
   year * 12 + month - 1
 
-export function getMonthNameAndDays(months: MonthsSinceYear0) {
+export function toCalendarMonth(months: MonthsSinceYear0) {
   const year = Math.floor(months / 12)
   const month = (months % 12) + 1
   const length = toUtcDate({ day: 0, month: month + 1, year }).getUTCDate()
@@ -62,7 +62,7 @@ export function getCalendarCell(day: Day): Cell {
  */
 export function getDayMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { isAbove: boolean } {
   const { column, row } = getCalendarCell(day)
-  const last = getCalendarCell(getMonthNameAndDays(shownMonth).days.at(-1)!).row
+  const last = getCalendarCell(toCalendarMonth(shownMonth).days.at(-1)!).row
   return { column, row: Math.min(row, last), isAbove: row === 4 || row >= last }
 }
 

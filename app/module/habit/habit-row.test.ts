@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
-import { getMonthNameAndDays } from './days'
+import { toCalendarMonth } from './days'
 import { Habit } from './habit'
 import { HabitRow } from './habit-row'
 import { Habits } from './habits'
@@ -91,5 +91,5 @@ it('shows the new month if the calendar has stayed open overnight', () => {
   vi.setSystemTime(new Date(2027, 0, 31, 23, 59))
   const { vm } = openRow()
   vi.setSystemTime(new Date(2027, 1, 1, 0, 1))
-  expect(getMonthNameAndDays(vm.month).name).toBe('Feb 2027')
+  expect(toCalendarMonth(vm.month).name).toBe('Feb 2027')
 })

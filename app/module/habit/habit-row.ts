@@ -5,7 +5,7 @@ import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
-import { type Day, getToday, type MonthsSinceYear0, toKey, toMonthsSinceYear0, toWeekdayWeekYear } from './days'
+import { type Day, getToday, type MonthsSinceYear0, toKey, toMonthsSinceYear0, toDayFields } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
 
@@ -75,7 +75,7 @@ export class HabitRow extends BaseController {
       this.habit.setStatus(chosen, status)
       clearMark()
     }
-    const { day, week, year } = toWeekdayWeekYear(chosen)
+    const { day, week, year } = toDayFields(chosen)
     // Marks of the same day are sent one after another.
     await this.send(
       'goal/habitDo',
@@ -93,7 +93,7 @@ export class HabitRow extends BaseController {
 
   /** Returns true once the site has saved the note. */
   async addNote(day: Day, title: string): Promise<boolean> {
-    const data = { id: this.habit.getId(), ...toWeekdayWeekYear(day), title }
+    const data = { id: this.habit.getId(), ...toDayFields(day), title }
     const isSaved = !!(await this.send('goal/noteSave', data, changeByGet))
     if (isSaved) this.habit.addNote(day, escapeHTML(title))
     return isSaved
@@ -106,7 +106,8 @@ export class HabitRow extends BaseController {
     return isSaved
   }
 
-  async askAndDeleteHabit(): Promise<void> {
+  /** Deletes the habit after a question. */
+  async deleteHabit(): Promise<void> {
     const { habit } = this
     await this.send(
       'goal/removeHabit',
@@ -118,7 +119,7 @@ export class HabitRow extends BaseController {
   openHabitMenu(): Promise<void> {
     return this.openSheet([
       { text: 'Edit', run: () => openModal(() => import('./edit-habit.vue'), { vm: this }) },
-      { text: 'Remove', run: this.askAndDeleteHabit, destructive: true },
+      { text: 'Remove', run: this.deleteHabit, destructive: true },
     ])
   }
 }

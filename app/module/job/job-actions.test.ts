@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { beforeAll, expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import type { BaseController } from '@/global/base/base-controller'
-import { getRowsWithOneDestructive } from '@/global/dialog/overlay'
+import { getSheetRows } from '@/global/dialog/overlay'
 import { router } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import { Application } from './application/application'
@@ -23,7 +23,7 @@ beforeAll(() => $viewer.set({ iUserId: 1 }))
 async function read(vm: BaseController, open: () => Promise<void>) {
   const sheet = vi.spyOn(vm, 'openSheet').mockResolvedValue()
   await open()
-  return getRowsWithOneDestructive(sheet.mock.calls.at(-1)![0])
+  return getSheetRows(sheet.mock.calls.at(-1)![0])
 }
 
 const ofCompany = { iUserId: 1, bCanViewApplications: 1, bCanManagePostedJobs: '1', bCanEdit: true, bCanClose: '0' }

@@ -61,7 +61,7 @@ export class ListingActions extends ItemController<Listing> {
   }
 
   /** Sets `fields` after success, because the response doesn't contain the changed listing. */
-  private sendThenSet(api: string, fields: Partial<Listing>, doneText: English) {
+  private changeListing(api: string, fields: Partial<Listing>, doneText: English) {
     return this.changeItem({
       api,
       whenDone: () => void Object.assign(this.item, fields),
@@ -72,15 +72,15 @@ export class ListingActions extends ItemController<Listing> {
   /** Follows the seller, or stops following them. */
   onFollowSeller() {
     return this.item.isFollowing()
-      ? this.sendThenSet('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully unfollowed seller')
-      : this.sendThenSet('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully followed seller')
+      ? this.changeListing('vtlisting/unfollow_seller', { bIsFollowing: false }, 'Successfully unfollowed seller')
+      : this.changeListing('vtlisting/follow_seller', { bIsFollowing: true }, 'Successfully followed seller')
   }
 
   /** Marks the listing as open or, if `isOpen` is false, as closed. */
   onOpenListing(isOpen: boolean) {
     return isOpen
-      ? this.sendThenSet('vtlisting/open', { sStatus: 'Open' }, 'Successfully opened listing')
-      : this.sendThenSet('vtlisting/close', { sStatus: 'Closed' }, 'Successfully closed listing')
+      ? this.changeListing('vtlisting/open', { sStatus: 'Open' }, 'Successfully opened listing')
+      : this.changeListing('vtlisting/close', { sStatus: 'Closed' }, 'Successfully closed listing')
   }
 
   onMailToSeller(): void {

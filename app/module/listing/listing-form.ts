@@ -3,7 +3,7 @@ import { type Field, readOptions, type Values } from '@/global/base/form/form-se
 import { isSet, readInteger, readList, readText } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import { toSortableDateTime, unixFormat } from '@/global/text/dates'
+import { toDateTime, unixFormat } from '@/global/text/dates'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
@@ -11,8 +11,8 @@ import { readPlace, toPlaceFields } from '@/global/base/form/place'
 const getEndValues = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
 /** Returns an error if the end is in the past. The stored end is allowed, so ended listings can still be edited. */
-function getPastEndError(time: unknown, { end_date }: Values, stored: unknown) {
-  const end = toSortableDateTime(end_date, time)
+function getEndError(time: unknown, { end_date }: Values, stored: unknown) {
+  const end = toDateTime(end_date, time)
   const isStored = !!readInteger(stored) && end === unixFormat(stored, 'YYYY-MM-DD HH:mm')
   return end <= dayjs().format('YYYY-MM-DD HH:mm') && !isStored && 'Please pick an end that is still to come.'
 }
@@ -89,7 +89,7 @@ export default formScreen(({ id }) => ({
       label: 'Time',
       kind: 'time',
       show: bIsEnd,
-      check: (time, listing) => getPastEndError(time, listing, aItem?.iEndDate),
+      check: (time, listing) => getEndError(time, listing, aItem?.iEndDate),
       half: true,
     },
     { ...getChoiceField('sAuthView', 'View Privacy', viewOptions), isPrivacy: true },

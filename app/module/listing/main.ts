@@ -13,12 +13,12 @@ const home = {
   history: { title: 'Listings', isRoot: true },
 } satisfies Partial<Screen>
 
-const getPathAndSample = (path = '') => ({
+const getPaths = (path = '') => ({
   path: `/vtlistings_listing/:id${path}`,
   sample: `/vtlistings_listing/${ID}${path}`,
 })
 const getTabScreen = (tab: string, path?: string): Screen => ({
-  ...getPathAndSample(path),
+  ...getPaths(path),
   component: () => import('./listing-page.vue'),
   page: 'listing',
   permission,
@@ -48,15 +48,15 @@ export default definePackage({
     getTabScreen('about', '/aboutus'),
     ...getBoardScreens(listingBoard, { iParentId: ID, iTopicId: ID * 1000 + 4, iPostId: (ID * 1000 + 4) * 1000 + 5 }),
     { path: '/listings/add', ...form },
-    { ...getPathAndSample('/edit'), ...form },
-    { ...getPathAndSample('/add_review'), ...reviewForm },
+    { ...getPaths('/edit'), ...form },
+    { ...getPaths('/add_review'), ...reviewForm },
     {
       path: '/vtlistings_listing/edit_review/:iReviewId',
       sample: '/vtlistings_listing/edit_review/801001',
       ...reviewForm,
     },
-    { ...getPathAndSample('/transfer'), component: () => import('./transfer-form'), history: false },
-    { ...getPathAndSample('/add_photo'), component: () => import('./add-photos.vue'), history: false },
-    { ...getPathAndSample('/add_video'), component: () => import('./add-videos.vue'), history: false },
+    { ...getPaths('/transfer'), component: () => import('./transfer-form'), history: false },
+    { ...getPaths('/add_photo'), component: () => import('./add-photos.vue'), history: false },
+    { ...getPaths('/add_video'), component: () => import('./add-videos.vue'), history: false },
   ],
 })

@@ -7,8 +7,8 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { deleteIfUploaded } from '@/module/photo/find-uploaded'
-import { askForVideoLink, getVideoHostNumber } from '@/module/video/edit/video-link'
+import { deleteUpload } from '@/module/photo/find-uploaded'
+import { askForVideoLink, getVideoHost } from '@/module/video/edit/video-link'
 import VideosField from './videos-field.vue'
 
 const type = 'vtlistings_listing'
@@ -38,7 +38,7 @@ export function makePhotosForm(id: string) {
         : {},
     dropsFirst: true,
     read: async () => readPhotos(await fetchListing(id)),
-    deleteIfUploaded: photo => deleteIfUploaded(photo, { iParentId: id, sParentType: type }),
+    deleteUpload: photo => deleteUpload(photo, { iParentId: id, sParentType: type }),
     add: src =>
       sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })
@@ -46,7 +46,7 @@ export function makePhotosForm(id: string) {
     title: 'Add Photos',
     load: getListingRequest(id),
     fill(reply) {
-      photos.replaceUnlessEdited(readPhotos(reply))
+      photos.showLoaded(readPhotos(reply))
       return { photos }
     },
     fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
@@ -76,7 +76,7 @@ export function useVideosForm(id: string) {
     title: 'Add Videos',
     load: getListingRequest(id),
     fill(reply) {
-      videos.replaceUnlessEdited(readVideos(reply))
+      videos.showLoaded(readVideos(reply))
       return { videos }
     },
     fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],
@@ -87,7 +87,7 @@ export function useVideosForm(id: string) {
     form,
     async addLink() {
       const sUrl = await askForVideoLink(t('Enter video URL'))
-      if (sUrl) addVideo(sUrl, { sUrl, sVideoSource: 'url', type: getVideoHostNumber(sUrl) })
+      if (sUrl) addVideo(sUrl, { sUrl, sVideoSource: 'url', type: getVideoHost(sUrl) })
     },
     async addFile() {
       const sPath = await pickVideo()

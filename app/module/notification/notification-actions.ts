@@ -1,10 +1,10 @@
 import { ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
 import { $menu } from '@/global/navigation/menu'
-import { getAddressIfScreenExists } from '@/global/navigation/navigation'
+import { findScreen } from '@/global/navigation/navigation'
 import { showMissingScreenToast } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
-import { rethrowUnlessEmptyResponse } from '@/global/request/reply'
+import { allowEmptyReply } from '@/global/request/reply'
 import { $counters } from '@/global/session/counters'
 import { loadAllPackages } from '@/global/screens'
 import type { Notification } from './notification'
@@ -26,12 +26,12 @@ export class NotificationActions extends ItemController<Notification> {
     const closeMenu = () => this.closed || $menu.close()
     // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
     const via = () =>
-      $http2.post('notification/makeread', data, { kind: 'load' }).catch(rethrowUnlessEmptyResponse).finally(closeMenu)
+      $http2.post('notification/makeread', data, { kind: 'load' }).catch(allowEmptyReply).finally(closeMenu)
     // If the list has closed, the counters were loaded then, perhaps before the site had marked this notification as read.
     const whenDone = () => void (this.closed && $counters.getStat())
     if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
     await loadAllPackages()
-    const address = getAddressIfScreenExists(this.item.getUrl())
+    const address = findScreen(this.item.getUrl())
     if (address) {
       this.list.remove(this.item.getId())
       this.goToPage(address)

@@ -2,12 +2,12 @@ import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
 import { router } from '@/global/navigation/router'
-import { addAndStartPackage } from '@/global/navigation/routes'
+import { addPackage } from '@/global/navigation/routes'
 import goal from '../goal/main'
 import { Notification } from './notification'
 import { NotificationActions } from './notification-actions'
 
-addAndStartPackage(goal)
+addPackage(goal)
 
 it('keeps a notification for which the app has no screen, and says so, unless another screen is open by then', async () => {
   mockSite()

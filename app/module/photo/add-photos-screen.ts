@@ -2,7 +2,7 @@ import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteIfUploaded, loadNewestTitledPhotos } from './find-uploaded'
+import { deleteUpload, loadNewestPhotos } from './find-uploaded'
 import type { PhotoParent } from './photo'
 
 interface Target {
@@ -25,8 +25,8 @@ export const createAddPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
     const { title, empty, api, data, parent } = getTarget(props)
     const photos = new Pictures({
-      read: () => loadNewestTitledPhotos(parent),
-      deleteIfUploaded: photo => deleteIfUploaded(photo, parent),
+      read: () => loadNewestPhotos(parent),
+      deleteUpload: photo => deleteUpload(photo, parent),
       add: src => sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...parent }),
     })

@@ -7,7 +7,7 @@ import PhotoAttachment from './photo-attachment.vue'
 const commented: Sentence = ["%1$s commented on %2$s's %3$s", 'poster', 'owner', 'item']
 
 /** The address that opens the photo in the viewer, among the other photos of its album, group and so on. */
-function getViewerAddress(post: Post): string {
+function getPhotoAddress(post: Post): string {
   const { type, id } = post.getThing('item')
   return toAddress('photos', type, post.getThing('parent').id ?? 0, readText(post.sType) || type, id)
 }
@@ -28,7 +28,7 @@ export default {
     {
       types: ['comment_album_photo', 'comment_advalbum_photo'],
       says: commented,
-      item: { title: 'photo', url: getViewerAddress },
+      item: { title: 'photo', url: getPhotoAddress },
     },
   ],
   cards: [

@@ -8,7 +8,7 @@ import { Photo, type PhotoParent } from './photo'
  * Loads the newest photos of an item, so that `Pictures` finds an upload there that got no response. It's recognised by its
  * title, which is the name of the uploaded file. So photos without a title are left out.
  */
-export async function loadNewestTitledPhotos({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
+export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
   const fields = 'id,title,type,imgFull,imgNormal,albumId'
   // As many as 100, because other photos may have been uploaded after the one that is searched for.
   const query = { iParentId, sParentType, iPage: 1, sOrder: 'recent', iAmountOfPhoto: 100, fields }
@@ -23,15 +23,13 @@ export async function loadNewestTitledPhotos({ iParentId, sParentType }: PhotoPa
 
 /** Finds a photo on the site whose upload got no response. Returns nothing if it never arrived. */
 export const findUploaded = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>
-  photo.mayHaveArrived
-    ? (await loadNewestTitledPhotos(parent)).find(({ title }) => isDefaultTitle(title, photo))
-    : undefined
+  photo.mayHaveArrived ? (await loadNewestPhotos(parent)).find(({ title }) => isDefaultTitle(title, photo)) : undefined
 
 /**
  * To be called when the member removes a photo from a form after its upload got no response. If the photo has arrived
  * nevertheless, this deletes it on the server, because others could see it.
  */
-export async function deleteIfUploaded(photo: Picture, parent: PhotoParent): Promise<Reply> {
+export async function deleteUpload(photo: Picture, parent: PhotoParent): Promise<Reply> {
   const sent = await findUploaded(photo, parent)
   return sent ? $http2.post('photo/delete', { iPhotoId: sent.id, ...sent.about }, { needs: false }) : {}
 }

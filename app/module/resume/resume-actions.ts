@@ -10,7 +10,7 @@ export type KeptList = 'save' | 'favourite'
  * The field of a resume that is true while one of its skills is being endorsed. It isn't a field of the skill, because
  * the skills get new records when the resume is reloaded.
  */
-const getEndorsingFieldName = ({ iSkillId }: Skill) => `isEndorsing_${iSkillId}`
+const getBusyField = ({ iSkillId }: Skill) => `isEndorsing_${iSkillId}`
 
 /** The actions in a resume's menu, and endorsing its skills. */
 export class ResumeActions extends ItemController<Resume> {
@@ -49,11 +49,11 @@ export class ResumeActions extends ItemController<Resume> {
     await this.changeItem({
       api: isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
       data: { iSkillId: skill.iSkillId },
-      busy: getEndorsingFieldName(skill),
+      busy: getBusyField(skill),
       whenDone: ({ aItem }) => void Object.assign(skill, aItem),
     })
   }
   isEndorsing(skill: Skill): boolean {
-    return !!(this.item as ResumeFields)[getEndorsingFieldName(skill)]
+    return !!(this.item as ResumeFields)[getBusyField(skill)]
   }
 }

@@ -100,7 +100,7 @@ export class Resume extends Model {
   }
 
   /** Returns a text such as "Cook at The Slow Spoon". Empty for members and anonymous viewers. */
-  getJobAndCompanyUnlessMember(): string {
+  getJobText(): string {
     if (this.isMember() || this.isAnonymousViewer()) return ''
     const [job, company] = [readText(this.sTitle), readText(this.sCompany)]
     return job && company ? t('%s at %s', job, company) : job

@@ -1,7 +1,7 @@
 import { isSet, readList, readText } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { formatMonthAndYear } from '@/global/text/dates'
+import { formatMonth } from '@/global/text/dates'
 import { blankToEmpty } from '@/global/text/edited'
 import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
 import { type ResumeFields, Resume } from './resume'
@@ -78,7 +78,7 @@ const toPeopleLine = (label: English, list: unknown): Line => ({
 })
 const joinNonEmpty = (separator: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(separator)
 
-const getDescriptionAndPhotos = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
+const getDetails = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({
   paragraphs: [{ html: sDescription, limit: 180 }],
   photos: aPhotos,
 })
@@ -111,7 +111,7 @@ export const sections: Record<string, ResumeSection> = {
         picture: src ? { src, url } : undefined,
         title: toLine(entry.sTitle),
         lines: [toLine({ text: sCompany, url }), ...(isOwn ? [] : [toLine(entry.sLocation), toLine(entry.sPeriod)])],
-        ...(isFull && getDescriptionAndPhotos(entry)),
+        ...(isFull && getDetails(entry)),
       }
     },
   },
@@ -149,13 +149,13 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'publication',
     toEntry(entry, { isOwn, isFull }) {
       const { sUrl, iTimeStamp } = entry
-      const date = isSet(iTimeStamp) && formatMonthAndYear(iTimeStamp)
+      const date = isSet(iTimeStamp) && formatMonth(iTimeStamp)
       return {
         title: toLine(entry.sTitle),
         lines: isOwn
           ? [toLine(entry.sPublisher, toLink(sUrl))]
           : [toLine(toLink(sUrl), date), toPeopleLine('Authors', entry.aAuthors)],
-        ...(isFull && getDescriptionAndPhotos(entry)),
+        ...(isFull && getDetails(entry)),
       }
     },
   },
@@ -183,7 +183,7 @@ export const sections: Record<string, ResumeSection> = {
           toLine(entry.sAuthority, entry.sLicense),
           ...(isOwn ? [] : [toLine(toLink(sUrl), sPeriod), toLine(lasts)]),
         ],
-        ...(isFull && getDescriptionAndPhotos(entry)),
+        ...(isFull && getDetails(entry)),
       }
     },
   },
@@ -200,7 +200,7 @@ export const sections: Record<string, ResumeSection> = {
       return {
         title: toLine(entry.sTitle),
         lines: isOwn ? [toLine(sOccupation)] : isFull ? full : digest,
-        ...(isFull && getDescriptionAndPhotos(entry)),
+        ...(isFull && getDetails(entry)),
       }
     },
   },
@@ -226,7 +226,7 @@ export const sections: Record<string, ResumeSection> = {
         ...(isOwn ? [] : [toLine(toLink(entry.sUrl), entry.sPeriod)]),
         ...(isFull ? [toPeopleLine('Members', entry.aMembers)] : []),
       ],
-      ...(isFull && getDescriptionAndPhotos(entry)),
+      ...(isFull && getDetails(entry)),
     }),
   },
   information: {
@@ -262,7 +262,7 @@ export const sections: Record<string, ResumeSection> = {
       return {
         picture: { src: giver.getImageSrc(), url },
         title: toLine({ text: giver.getTitle(), url }),
-        lines: [toLine(giver.getJobAndCompanyUnlessMember())],
+        lines: [toLine(giver.getJobText())],
         paragraphs: [{ html: sContent, limit: 150 }],
         foot: isOwn ? '' : joinNonEmpty(' · ', sGivenDate, sRelation),
       }

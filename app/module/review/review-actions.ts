@@ -26,14 +26,14 @@ export class ReviewActions extends ItemController<Review> {
         api: `${reviews.apiPrefix}/delete_review`,
         ask: menu.ask,
         toast: menu.toast,
-        whenDone: this.updateReviewedAfterDeletion,
+        whenDone: this.updateReviewed,
         show: isAuthorOnly ? item.isOwner() : item.canDelete(),
       }),
     ]
   }
 
   /** Counts one review less, and updates whether the member may write a new one. */
-  private updateReviewedAfterDeletion(reply: object): void {
+  private updateReviewed(reply: object): void {
     const { reviewed, reviews } = this
     reviewed.merge({
       bCanReview: reviews.canReviewAgain(reply) ?? reviewed.bCanReview,

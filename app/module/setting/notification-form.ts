@@ -2,7 +2,7 @@ import { isSet, readList } from '@/global/request/values'
 import { canSilencePushes, arePushesSilenced, silencePushes } from '@/global/device/push'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readCheckedKeysOrThrow } from './choices'
+import { readCheckedKeys } from './choices'
 
 const readChoiceGroups = (reply: unknown) =>
   readList(reply)
@@ -17,7 +17,7 @@ export default formScreen(() => ({
   load: { api: 'setting/notification', method: 'get' },
   fill: reply => ({
     isSilent: arePushesSilenced(),
-    checkedValues: readCheckedKeysOrThrow(readChoiceGroups(reply).flatMap(({ options }) => options)),
+    checkedValues: readCheckedKeys(readChoiceGroups(reply).flatMap(({ options }) => options)),
   }),
   fields: (_data, reply) => [
     ...readChoiceGroups(reply).map(({ label, options }) => ({

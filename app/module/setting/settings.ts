@@ -58,14 +58,14 @@ function getLanguageRows(): Row[] {
       options.map(option => ({
         text: ['%s', option.name],
         chosen: isChosen(option),
-        run: () => changeLanguageOrAlert(option.lang),
+        run: () => switchLanguage(option.lang),
       })),
     )
   return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run: openLanguageSheet }] : []
 }
 
 /** Does nothing while another language is loading. */
-async function changeLanguageOrAlert(lang: string) {
+async function switchLanguage(lang: string) {
   if (nextLanguage.value) return
   nextLanguage.value = lang
   const isLoaded = await changeLanguage(lang)

@@ -15,7 +15,7 @@ export function getBoardTables(
   names: string[],
   texts: { topic: English; reply: English },
 ): Required<FeedTables> {
-  const getTypesWithEnding = (end: string) => names.map(name => name + end)
+  const getTypes = (end: string) => names.map(name => name + end)
   /** `idField` is the field with the topic's id in the post's attachment. */
   const getTopicHeadline = (text: English, idField: string): Omit<Headline, 'types'> => ({
     says: [text, 'poster', 'item', 'object'],
@@ -29,12 +29,12 @@ export function getBoardTables(
   })
   return {
     headlines: [
-      { types: getTypesWithEnding('_topic_create'), ...getTopicHeadline(texts.topic, 'iId') },
-      { types: getTypesWithEnding('_topic_reply'), ...getTopicHeadline(texts.reply, 'iTopicId') },
+      { types: getTypes('_topic_create'), ...getTopicHeadline(texts.topic, 'iId') },
+      { types: getTypes('_topic_reply'), ...getTopicHeadline(texts.reply, 'iTopicId') },
     ],
     cards: [
-      { types: getTypesWithEnding('_topic'), url: ({ sModelType, iId }) => toAddress(sModelType, iId) },
-      { types: getTypesWithEnding('_post'), isUntitled: true },
+      { types: getTypes('_topic'), url: ({ sModelType, iId }) => toAddress(sModelType, iId) },
+      { types: getTypes('_post'), isUntitled: true },
     ],
   }
 }

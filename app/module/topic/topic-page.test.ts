@@ -16,7 +16,7 @@ it('leaves a topic after its last post, not after the last one that is on the sc
   const remove = async () => {
     const post = posts.items[0]!
     await vm.send('group/delete_post', { iPostId: post.getId() })
-    vm.removePostAndCloseIfEmpty(post)
+    vm.removePost(post)
   }
   await posts.loadMore()
   while (posts.items.length) await remove()

@@ -57,11 +57,11 @@ export class TopicPage extends ItemController<Topic> {
   }
 
   openPostMenu(post: TopicPost): Promise<void> {
-    return new TopicPostActions(post, this.board, () => this.removePostAndCloseIfEmpty(post)).onItemSetting()
+    return new TopicPostActions(post, this.board, () => this.removePost(post)).onItemSetting()
   }
 
   /** Removes a deleted post from the list. If the topic has no other posts, the page closes. */
-  removePostAndCloseIfEmpty(post: TopicPost): void {
+  removePost(post: TopicPost): void {
     this.posts.remove(post.getId())
     this.hasDeletedPost = true
     if (!this.posts.items.length) void this.posts.loadMore()

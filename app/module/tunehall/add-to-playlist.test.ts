@@ -16,7 +16,7 @@ it.each([
   await expect.poll(() => vm.playlists.length).toBe(2)
   const playlist = vm.playlists[0]!
   if (fault) site.next('vtmusic/addtoplaylist', fault)
-  for (let tap = 0; tap < taps; tap++) void vm.addToOrRemoveFrom(playlist)
+  for (let tap = 0; tap < taps; tap++) void vm.togglePlaylist(playlist)
   screen.stop()
   await expect.poll(() => site.asked('vtmusic/addtoplaylist').map(({ sChecked }) => sChecked)).toEqual(sent)
   await expect.poll(() => playlist.isTicked).toBe(isTicked)
@@ -28,7 +28,7 @@ it('shows what the site has done although its answer was lost: the member would 
   const vm = new AddToPlaylist('5', 'vtmusic_song')
   await expect.poll(() => vm.playlists.length).toBe(2)
   for (const api of ['vtmusic/addtoplaylist', 'vtmusic/createplaylist']) site.next(api, { change: () => undefined })
-  await vm.addToOrRemoveFrom(vm.playlists[0]!)
+  await vm.togglePlaylist(vm.playlists[0]!)
   await expect.poll(() => vm.playlists[0]!.isTicked).toBe(true)
   await vm.send('vtmusic/createplaylist', { iPlaylistName: 'Rain', iItemId: '5', sType: 'vtmusic_song' })
   windowClosed.emit()

@@ -30,7 +30,7 @@ export class AddToPlaylist extends BaseController {
   constructor(iItemId: string, sType: string) {
     super()
     this.item = { iItemId, sType, iPlaylistId: 0, sChecked: true }
-    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', take: this.mergePlaylists })
+    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', onReply: this.mergePlaylists })
   }
 
   private mergePlaylists(reply: unknown): void {
@@ -45,13 +45,13 @@ export class AddToPlaylist extends BaseController {
     }
   }
 
-  async addToOrRemoveFrom(playlist: TunePlaylist): Promise<void> {
+  async togglePlaylist(playlist: TunePlaylist): Promise<void> {
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
     const options = { toast: SITE_MESSAGE, toastsRefusal: true }
     await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
   }
 
-  openNewPlaylistForm(): Promise<void> {
+  openPlaylistForm(): Promise<void> {
     return openForm(
       {
         heading: 'Add to new playlist',

@@ -34,7 +34,7 @@ export class History extends ListController<HeardTune> {
     this.counter = new Loader('vtmusic/totalhistory', undefined, {
       cache: false,
       needs: true,
-      take: ({ sTotal }) => (this.total = readInteger(sTotal)),
+      onReply: ({ sTotal }) => (this.total = readInteger(sTotal)),
     })
     // A like in one row shows in all rows with the same song.
     keepItemsInSync(() => this.items.map(({ tune }) => tune))
@@ -60,10 +60,10 @@ export class History extends ListController<HeardTune> {
     const vm = new TuneActions(entry.tune, () => {
       for (const { history_id, tune } of this.items) if (tune.cacheKey() === key) this.remove(history_id)
     })
-    return vm.openMenu([...vm.getActions(), { text: 'Remove History', run: () => this.removeEntryIfConfirmed(entry) }])
+    return vm.openMenu([...vm.getActions(), { text: 'Remove History', run: () => this.deleteEntry(entry) }])
   }
 
-  private async removeEntryIfConfirmed(entry: HeardTune): Promise<void> {
+  private async deleteEntry(entry: HeardTune): Promise<void> {
     const iHistoryId = entry.getId()
     const ask = 'Are you sure you want to remove this history?'
     const reply = await this.send('vtmusic/removehistory', { iHistoryId }, { on: entry, ask, toast: false })

@@ -3,7 +3,7 @@ import type { Query } from '@/global/base/list/paging'
 import { type Kind, kinds, type Tune } from './tune'
 
 /** Makes a list of albums, songs or playlists. `TuneList` draws it. */
-export const listTunes = (kind: Kind, query: Query): ListController<Tune> =>
+export const createTuneList = (kind: Kind, query: Query): ListController<Tune> =>
   new ListController<Tune>({
     apiService: kinds[kind].fetch,
     itemModel: kinds[kind].model,

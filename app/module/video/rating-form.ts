@@ -4,7 +4,7 @@ import { t } from '@/global/language/language'
 import type { Video } from './video'
 
 /** Opens the form that rates a video. Each member can do so only once. */
-export async function openRatingFormUnlessRated(video: Video): Promise<void> {
+export async function openRatingForm(video: Video): Promise<void> {
   if (video.isRated()) return $modal.alert(t('You already rated'))
   await openForm({
     heading: 'Rate',

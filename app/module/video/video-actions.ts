@@ -1,7 +1,7 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
-import { openRatingFormUnlessRated } from './rating-form'
+import { openRatingForm } from './rating-form'
 import type { Video } from './video'
 
 /** The actions in a video's menu, in lists and on the video's own page. */
@@ -11,7 +11,7 @@ export class VideoActions extends ItemController<Video> {
     const isOwner = item.isOwner()
     return [
       { text: 'Share', run: this.onItemShare },
-      { text: 'Rate this video', run: () => openRatingFormUnlessRated(item), show: isPage && item.canRate() },
+      { text: 'Rate this video', run: () => openRatingForm(item), show: isPage && item.canRate() },
       this.deletion({
         text: 'Delete this video',
         api: 'video/delete',

@@ -1,5 +1,5 @@
 import { dayFromNow } from '../../content/days.ts'
-import { getTaskRowsDueAroundToday, goalsOf, makeGoal, serializeGoal } from '../../content/goals.ts'
+import { getDueTasks, goalsOf, makeGoal, serializeGoal } from '../../content/goals.ts'
 import { getPage, refuse, type SitePart, toMarkup } from '../../site.ts'
 
 const lists: SitePart = site => {
@@ -11,7 +11,7 @@ const lists: SitePart = site => {
         return getPage(mine, data.iPage, data.iLimit).map(serializeGoal)
       },
       'goal/forcusGoalFetch': ({ data, me }) => {
-        const due = getTaskRowsDueAroundToday(goals.filter(({ members }) => members.includes(me.iUserId)))
+        const due = getDueTasks(goals.filter(({ members }) => members.includes(me.iUserId)))
         return getPage(due, data.iPage, data.iLimit)
       },
       'goal/addGoal': ({ data, me }) => {

@@ -6,7 +6,7 @@ const partner: SitePart = site => {
   const getPersonalGoals = (owner: number) => goals.filter(goal => goal.owner === owner && !goal.iTeamId)
   const withGoal = requireItem(({ iGoalId }) => goals.find(({ id }) => id === Number(iGoalId)))
   const findPartner = ({ partners }: SiteGoal, id: unknown) => partners.find(({ iUserId }) => iUserId === Number(id))
-  const addOrUpdatePartner = (goal: SiteGoal, id: unknown, checked: boolean) => {
+  const setPartner = (goal: SiteGoal, id: unknown, checked: boolean) => {
     const partner = findPartner(goal, id)
     if (partner) partner.checked = checked
     else goal.partners.push({ iUserId: Number(id), checked })
@@ -35,7 +35,7 @@ const partner: SitePart = site => {
         }
       },
       'goal/memberInvitePartner': withGoal((goal, { data }) => {
-        for (const id of data.sIds.split(',')) addOrUpdatePartner(goal, id, true)
+        for (const id of data.sIds.split(',')) setPartner(goal, id, true)
       }),
       'goal/myPartnerGoalFetch': ({ data, me }) =>
         getPage(getPersonalGoals(me.iUserId), data.iPage, data.iLimit)
@@ -51,7 +51,7 @@ const partner: SitePart = site => {
           .filter(goal => goal.members.includes(me.iUserId) || findPartner(goal, me.iUserId)?.checked)
           .map(serializeGoal),
       })),
-      'goal/updatePartnerGoal': withGoal((goal, { data }) => addOrUpdatePartner(goal, data.iUserId, data.bChecked)),
+      'goal/updatePartnerGoal': withGoal((goal, { data }) => setPartner(goal, data.iUserId, data.bChecked)),
     },
   }
 }

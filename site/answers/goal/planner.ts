@@ -70,7 +70,7 @@ const planner: SitePart = site => {
     iTeam: goal.iTeamId ? 1 : 0,
   })
 
-  const isDueAroundToday = ({ day }: SiteTask) => day > dayFromNow(-7) && day < dayFromNow(10)
+  const isDue = ({ day }: SiteTask) => day > dayFromNow(-7) && day < dayFromNow(10)
   const isUnmarkedToday = ({ days }: SiteHabit) => (days[getTodayKey()] ?? 'new') === 'new'
 
   /** Returns open to-dos, habits that are unmarked today, and open tasks due around today. To-dos without a reminder come first. */
@@ -82,7 +82,7 @@ const planner: SitePart = site => {
       ...openTodos.map(todo => ({ day: todo.reminder?.slice(0, 10) ?? '', row: serializeTodo(todo) })),
       ...ownGoals.flatMap(goal =>
         goal.tasks
-          .filter(task => !task.is_completed && isDueAroundToday(task))
+          .filter(task => !task.is_completed && isDue(task))
           .map(task => ({ day: task.day, row: serializeTask(goal, task) })),
       ),
       ...openHabits.map(habit => ({ day: dayFromNow(0), row: serializeHabit(habit) })),

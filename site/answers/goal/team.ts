@@ -1,4 +1,4 @@
-import { getTaskRowsDueAroundToday, goalsOf, makeGoal, serializeGoal, type SiteGoal } from '../../content/goals.ts'
+import { getDueTasks, goalsOf, makeGoal, serializeGoal, type SiteGoal } from '../../content/goals.ts'
 import { dayFromNow, now } from '../../content/days.ts'
 import { isNew } from '../../content/per-site.ts'
 import { talkOf, toThreadId } from '../../content/talk.ts'
@@ -66,7 +66,7 @@ const team: SitePart = site => {
         iCategory: team.iCategory,
       })),
       'goal/forcusGoalDetailFetch': withTeam((team, { data }) =>
-        getPage(getTaskRowsDueAroundToday(getGoals(team)), data.iPage, data.iLimit),
+        getPage(getDueTasks(getGoals(team)), data.iPage, data.iLimit),
       ),
       'goal/recentGoalDetailFetch': withTeam((team, { data }) => getPage(makeTeamNews(team), data.iPage, data.iLimit)),
       'goal/membersGoalDetailFetch': withTeam(({ members }, { data }) =>

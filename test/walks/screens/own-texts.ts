@@ -21,7 +21,7 @@ const names = ['Aimwell', 'Facebook', 'Instagram', 'Twitter']
 export const markedTexts = Object.fromEntries([...own].map(text => [text, `‹${text}›`]))
 
 /** Returns a set that collects all texts in the site's responses. */
-export function startCollectingSiteTexts(site: Site): Set<string> {
+export function collectSiteTexts(site: Site): Set<string> {
   const siteTexts = new Set<string>()
   const collectTexts = (value: unknown) => {
     if (typeof value === 'string') siteTexts.add(value)

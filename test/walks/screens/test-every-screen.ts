@@ -3,9 +3,9 @@ import { createRequire } from 'node:module'
 import type { AxeResults, RunOptions } from 'axe-core'
 import { expect, it } from 'vitest'
 import { type Fault, Site } from '../../../site/site.ts'
-import { createWaitForLoading, loadAndListScreens } from '../all-screens.ts'
+import { trackLoading, listScreens } from '../all-screens.ts'
 import { type Journey, openApp } from '../../app.ts'
-import { findUntranslated, markedTexts, startCollectingSiteTexts } from './own-texts.ts'
+import { findUntranslated, markedTexts, collectSiteTexts } from './own-texts.ts'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
@@ -29,7 +29,7 @@ export const testEveryScreen = (how: string, fault?: Fault): void =>
   it(`opens every screen ${how}`, async () => {
     // Nobody is signed in on one of the pages. It opens the screens that would sign the member out.
     const apps = await Promise.all(Array.from({ length: 1 + PAGES }, (_, i) => openAppForChecks(i > 0)))
-    const [screens] = await Promise.all(apps.map(({ page }) => loadAndListScreens(page)))
+    const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
     const groups = apps.map((_app, group) =>
       screens!.filter(({ endsSession }, i) => group === (endsSession ? 0 : 1 + (i % PAGES))),
     )
@@ -40,7 +40,7 @@ export const testEveryScreen = (how: string, fault?: Fault): void =>
 async function openAppForChecks(signedIn: boolean) {
   const site = new Site()
   site.next('core/phrases', { reply: markedTexts })
-  const siteTexts = startCollectingSiteTexts(site)
+  const siteTexts = collectSiteTexts(site)
   const app = await openApp({ at: signedIn ? '#/app/goal/welcomes' : '#/app/signup', signedIn, site, lang: 'en_GB' })
   await app.page.evaluate(axe)
   return { ...app, siteTexts }
@@ -65,7 +65,7 @@ async function checkScreens(
     if (api && !site.hasHandler(api)) seen.push(`sends the request "${api}", which no file in site/answers/ handles`)
   })
 
-  const settle = createWaitForLoading(page)
+  const settle = trackLoading(page)
   const looks = new Set<string>()
   const faults: string[] = []
   for (const { address } of screens) {
@@ -94,7 +94,7 @@ async function checkScreens(
 
 /**
  * Opens a screen, and returns the address that this led to. Before that, it marks the open dialogs with `data-left`, so that
- * `createWaitForLoading` waits until they have closed. This and all functions below run in the page.
+ * `settle` waits until they have closed. This and all functions below run in the page.
  */
 async function markDialogsAndOpenScreen(address: string): Promise<string> {
   for (const dialog of document.querySelectorAll<HTMLElement>('ion-modal, ion-action-sheet')) dialog.dataset.left = ''

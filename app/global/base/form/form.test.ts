@@ -6,7 +6,7 @@ import { $history } from '@/global/navigation/router'
 import { markAllOutdated } from '@/global/request/changes'
 import { trackPick } from '@/global/visit/picks'
 import { Form } from './form'
-import { restoreKeptFormOrThrow } from './kept-form'
+import { restoreKeptForm } from './kept-form'
 import { ListController } from '../list/list-controller'
 import { Model } from '../item/model'
 import { visits } from '@/global/visit/while-open'
@@ -268,8 +268,8 @@ it('restores the time along with a changed day', () => {
     { name: 'time', label: 'Time', kind: 'time' },
   ] as const
   const data = { day: '2026-12-25', time: '18:00' }
-  restoreKeptFormOrThrow([...fields], data, { changed: ['title'], values: { day: '2026-12-24', time: '10:00' } }, true)
+  restoreKeptForm([...fields], data, { changed: ['title'], values: { day: '2026-12-24', time: '10:00' } }, true)
   expect(data.time).toBe('18:00')
-  restoreKeptFormOrThrow([...fields], data, { changed: ['day'], values: { day: '2026-12-31', time: '10:00' } }, true)
+  restoreKeptForm([...fields], data, { changed: ['day'], values: { day: '2026-12-31', time: '10:00' } }, true)
   expect(data).toMatchObject({ day: '2026-12-31', time: '10:00' })
 })

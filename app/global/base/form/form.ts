@@ -6,8 +6,8 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
-import { isValueOffered, type KeptForm, pickValues, restoreKeptFormOrThrow, toKeptForm } from './kept-form'
-import { waitForPicksOrThrow, isPhotoPending } from '@/global/visit/picks'
+import { isValueOffered, type KeptForm, pickValues, restoreKeptForm, toKeptForm } from './kept-form'
+import { waitForPicks, isPhotoPending } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import { keepEntered } from '@/global/visit/entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
@@ -70,14 +70,14 @@ export class Form<const N extends string = string> extends BaseController {
       name: `${title} ${typeof api === 'string' ? api : ''}`,
       read: () => this.isReady && this.data,
       store: this.readEntered,
-      write: this.restoreAndWarnIfConflict,
+      write: this.restoreKept,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
       isChange: () => !!this.editedItemKey && !this.hasNewPictures,
     })
     if (settings.load) {
       const { api, data, isOptional, ...load } = settings.load
-      const refused = isOptional && { refused: () => this.fillUnchangedFields({}) }
+      const refused = isOptional && { onRefusal: () => this.fillFields({}) }
       this.loader = new Loader<any>(api, data, {
         method: 'post',
         cache: false,
@@ -85,9 +85,9 @@ export class Form<const N extends string = string> extends BaseController {
         skipsReload: () => this.isProcessing,
         ...refused,
         ...load,
-        take: this.fillUnchangedFields,
+        onReply: this.fillFields,
       })
-    } else this.fillUnchangedFields({})
+    } else this.fillFields({})
   }
 
   /** Identifies what the form edits. Undefined if it adds something new. */
@@ -112,7 +112,7 @@ export class Form<const N extends string = string> extends BaseController {
     await this.loader?.load()
   }
 
-  private fillUnchangedFields(reply: any): void {
+  private fillFields(reply: any): void {
     const { settings } = this
     const filled = settings.load && settings.fill?.(reply)
     // From an empty response, the member would get an empty form, and saving it would delete all values on the server.
@@ -120,7 +120,7 @@ export class Form<const N extends string = string> extends BaseController {
       throw new Error('The answer lacks what is to be changed')
     this.reply = reply
     this.isFilled = !!filled
-    const values = filled ?? this.getMissingStartValues(reply)
+    const values = filled ?? this.getStartValues(reply)
     if (this.isReady) this.updateUnchangedFields(values)
     else this.fillInitially(values)
   }
@@ -139,7 +139,7 @@ export class Form<const N extends string = string> extends BaseController {
    */
   private updateUnchangedFields(values: object): void {
     const { data, entered } = this
-    const before = this.getKnownServerValues()
+    const before = this.getServerValues()
     const changed = pickValues(data, entered.getChangedFields())
     Object.assign(data, values)
     // `values` may contain the same object as before, such as `Pictures`. The member's changes are still in it, so it must
@@ -150,11 +150,11 @@ export class Form<const N extends string = string> extends BaseController {
     const keepsOldValue = (name: string) => name in changed && (this.closed || isSameObject(name))
     entered.markReloaded(Object.keys(values).filter(name => !keepsOldValue(name)))
     Object.assign(data, changed)
-    this.warnIfConflict(before)
+    this.warnOfConflict(before)
   }
 
   /** Returns the values that the server surely has. Fields that may have changed there are left out. */
-  private getKnownServerValues(): Values {
+  private getServerValues(): Values {
     // Photos are left out. When the main photo is deleted, the server selects another one by itself, which is no conflict.
     const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
     const names = this.isFilled ? this.shownFields.filter(canConflict).map(({ name }) => name) : []
@@ -162,8 +162,8 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
-  private warnIfConflict(before: Values): void {
-    const now = this.getKnownServerValues()
+  private warnOfConflict(before: Values): void {
+    const now = this.getServerValues()
     const isReplaced = (name: string) =>
       name in before && ![before[name], this.data[name as N]].map(String).includes(String(now[name]))
     if (!this.closed && Object.keys(now).some(isReplaced))
@@ -171,7 +171,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** Returns the start values of a new form. After a reload, selected options stay selected if they still exist. */
-  private getMissingStartValues(reply: any): Values {
+  private getStartValues(reply: any): Values {
     const { data, settings, presetNames } = this
     const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !isValueOffered(field, data)
     const startFields = getFields(settings.fields, data, reply).filter(needsStartValue)
@@ -182,13 +182,13 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
     const kept = toKeptForm(fields, data, entered.getChangedFields(), !this.closed && isPhotoPending())
-    return kept && { ...kept, known: pickValues(this.getKnownServerValues(), kept.changed) }
+    return kept && { ...kept, known: pickValues(this.getServerValues(), kept.changed) }
   }
-  private restoreAndWarnIfConflict(kept: KeptForm): void {
+  private restoreKept(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this
     const fields = getFields(settings.fields, { ...data, ...pickValues(kept.values, kept.changed) }, reply)
-    restoreKeptFormOrThrow(fields, data, kept, isNew)
-    this.warnIfConflict(kept.known ?? {})
+    restoreKeptForm(fields, data, kept, isNew)
+    this.warnOfConflict(kept.known ?? {})
   }
 
   get shownFields(): Field<N>[] {
@@ -216,7 +216,7 @@ export class Form<const N extends string = string> extends BaseController {
     return required && (value ?? '') === '' ? required : check?.(value, this.data)
   }
 
-  private async alertAndFocusFault(field: Field<N>): Promise<void> {
+  private async showFault(field: Field<N>): Promise<void> {
     const fault = this.findFault(field)
     if (!hasMessage(fault)) return
     await $modal.alert(escapeHTML(t(fault)))
@@ -228,16 +228,16 @@ export class Form<const N extends string = string> extends BaseController {
   /** Sends the form unless a field is invalid. After success, the next screen opens. */
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
-    const reply = await this.validateAndSend()
-    if (reply && !this.closed) await this.leaveAfterSaving(reply)
+    const reply = await this.submit()
+    if (reply && !this.closed) await this.openNext(reply)
   }
 
-  private validateAndSend(): Promise<Reply | undefined> {
+  private submit(): Promise<Reply | undefined> {
     const { api, beforeSending, body, file, sending = {}, whenDone } = this.settings
     let { data } = this
     const prepareData = async () => {
-      await waitForPicksOrThrow()
-      this.alertAndThrowIfInvalid()
+      await waitForPicks()
+      this.validate()
       await beforeSending?.(this.data)
       data = { ...this.data }
       return { ...(body?.(data) ?? data) }
@@ -258,15 +258,15 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** If a field is invalid, shows its error message, and throws so that the form isn't sent. */
-  private alertAndThrowIfInvalid(): void {
+  private validate(): void {
     const invalid = this.shownFields.find(this.findFault)
     this.invalidField = ''
     if (!invalid) return
-    if (!this.closed) void this.alertAndFocusFault(invalid)
+    if (!this.closed) void this.showFault(invalid)
     this.cancelAction()
   }
 
-  private async leaveAfterSaving(reply: Reply): Promise<void> {
+  private async openNext(reply: Reply): Promise<void> {
     const { next = this.goBack } = this.settings
     // The next screen may take a moment to open. Until then, another tap on "Save" must not send the form again.
     this.isLeaving = true

@@ -21,11 +21,11 @@ export interface KeptForm {
 export const pickValues = (values: Values, names: string[]): Values =>
   Object.fromEntries(names.map(name => [name, values[name]]))
 
-const toTextOrEmpty = (value: unknown) => String(value ?? '')
+const toText = (value: unknown) => String(value ?? '')
 
 export function isValueOffered({ name, options }: Field, values: Values): boolean {
-  const offered = new Set(readOptions(options).map(({ value }) => toTextOrEmpty(value)))
-  return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toTextOrEmpty(value)))
+  const offered = new Set(readOptions(options).map(({ value }) => toText(value)))
+  return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toText(value)))
 }
 
 /** Returns what to store of the form, without passwords, or undefined if nothing was changed. */
@@ -53,9 +53,9 @@ export function toKeptForm(
  * anything, so that nobody else gets to see the text. Other fields whose option no longer exists aren't restored. If the
  * member had changed a day or a time in a new form, all its days and times are restored, because they belong together.
  */
-export function restoreKeptFormOrThrow(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
+export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
-  const shouldRestore = ({ name }: Field) => changed.includes(name) || (isNew && !!toTextOrEmpty(values[name]))
+  const shouldRestore = ({ name }: Field) => changed.includes(name) || (isNew && !!toText(values[name]))
   const choices = fields.filter(field => 'options' in field && shouldRestore(field))
   const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isValueOffered(field, values))
   const isKnown = (name: string) => name in data || fields.some(field => field.name === name)

@@ -120,14 +120,14 @@ test('uploads only the missing pictures of a restored form, and does not create 
 test('keeps removed and added pictures after a reload, and removed ones also after a restart of the app', () => {
   const open = () => {
     const pictures = new Pictures({ add: async () => ({}) })
-    pictures.replaceUnlessEdited([1, 2].map(id => ({ id, src: `/${id}.jpg` })))
+    pictures.showLoaded([1, 2].map(id => ({ id, src: `/${id}.jpg` })))
     return pictures
   }
   const getAddresses = ({ items }: Pictures) => items.map(({ src }) => src)
   const photos = open()
   photos.remove(0)
   photos.add('blob:http://localhost/3')
-  photos.replaceUnlessEdited([1, 2, 4].map(id => ({ id, src: `/${id}.jpg` })))
+  photos.showLoaded([1, 2, 4].map(id => ({ id, src: `/${id}.jpg` })))
   expect(getAddresses(photos)).toEqual(['/2.jpg', 'blob:http://localhost/3'])
 
   const next = open()

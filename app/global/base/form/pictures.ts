@@ -39,7 +39,7 @@ interface Steps {
   /** Loads the pictures on the server. Called before a picture is sent again whose first upload got no response. */
   read?: (reply: Reply) => Promise<Picture[]>
   /** Deletes a removed picture whose upload got no response, because it may be on the server. */
-  deleteIfUploaded?: (picture: Picture, reply: Reply) => Promise<Reply>
+  deleteUpload?: (picture: Picture, reply: Reply) => Promise<Reply>
   /** Uploads a new picture. `reply` is the response to `form`. */
   add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
@@ -82,7 +82,7 @@ export class Pictures {
     this.saveWithForm = this.saveWithForm.bind(self)
     onScopeDispose(async () => {
       await self.saving?.catch(() => {})
-      await self.announceUploadsUnlessAnnounced()
+      await self.announceUploads()
     }, true)
     return self
   }
@@ -95,8 +95,8 @@ export class Pictures {
   }
 
   /** To be called after each load. Shows the loaded pictures, unless the member has added or removed some in the form. */
-  replaceUnlessEdited(items: Picture[]): void {
-    this.markSentIfFoundIn(items)
+  showLoaded(items: Picture[]): void {
+    this.markArrived(items)
     const { removal } = this
     const isThere = (id: Id) => items.some(item => isSameId(item.id, id))
     // If the server has none of the removed pictures, they're deleted already, and it might refuse to delete them again.
@@ -110,7 +110,7 @@ export class Pictures {
    * Marks uploads without a response as sent if the server has the pictures. They're found by their file names, which become
    * their titles. If the server sends no titles, it must have exactly as many new pictures as were uploaded.
    */
-  private markSentIfFoundIn(loaded: Picture[], before = this.items, removed = this.removal.ids): void {
+  private markArrived(loaded: Picture[], before = this.items, removed = this.removal.ids): void {
     const known = [...before.map(({ id }) => id), ...removed]
     const added = loaded.filter(({ id }) => !known.some(other => isSameId(other, id)))
     const sent = before.filter(
@@ -128,7 +128,7 @@ export class Pictures {
   restoreStored([items, removedIds, savedForm]: [Picture[], Id[], typeof this.savedForm?]): void {
     this.savedForm = savedForm
     const held = items.filter(({ id, src }) => id !== undefined || src)
-    this.markSentIfFoundIn(this.items, held, removedIds)
+    this.markArrived(this.items, held, removedIds)
     for (const id of removedIds) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
@@ -158,11 +158,14 @@ export class Pictures {
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
     const { id, mayHaveArrived } = item
-    const { deleteIfUploaded } = this.steps
-    if (mayHaveArrived && deleteIfUploaded) {
+    const { deleteUpload } = this.steps
+    if (mayHaveArrived && deleteUpload) {
       // This doesn't wait for `saveWithForm`, because others may see the picture already.
-      const via = () => deleteIfUploaded(item, this.savedForm?.reply ?? {})
-      void send('remove', undefined, { via, toast: false, undo: () => void this.items.push(item) })
+      void send('remove', undefined, {
+        via: () => deleteUpload(item, this.savedForm?.reply ?? {}),
+        toast: false,
+        undo: () => void this.items.push(item),
+      })
     }
     if (id === undefined) return
     // If an earlier removal was sent, its pictures are deleted already.
@@ -172,12 +175,12 @@ export class Pictures {
 
   /** Carries out the steps, such as uploading the new pictures. To be passed to the form as `sending: { via }`. */
   saveWithForm(data?: unknown): Promise<Reply> {
-    const saving = this.saveFormAndPictures(data)
+    const saving = this.runSteps(data)
     this.saving = saving
     return saving
   }
 
-  private async saveFormAndPictures(data: unknown): Promise<Reply> {
+  private async runSteps(data: unknown): Promise<Reply> {
     const { form, drop, dropsFirst, read, add } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.savedForm?.data !== text) {
@@ -188,7 +191,7 @@ export class Pictures {
     if (dropError && dropsFirst) throw dropError
     const items = this.items.filter(({ id }) => id === undefined)
     const needsSearch = ({ state, mayHaveArrived }: Picture) => mayHaveArrived && state !== 'sent'
-    const search = items.some(needsSearch) ? read?.(reply).then(found => this.markSentIfFoundIn(found)) : undefined
+    const search = items.some(needsSearch) ? read?.(reply).then(found => this.markArrived(found)) : undefined
     await search?.catch(() => {})
     const uploadError = await uploadAll(items, async item => {
       // If `read` has failed, this throws, so that a picture that may be on the server isn't uploaded twice.
@@ -197,11 +200,11 @@ export class Pictures {
     })
     const failed = dropError ?? uploadError
     if (failed) throw failed
-    await this.announceUploadsUnlessAnnounced()
+    await this.announceUploads()
     return {}
   }
 
-  private async announceUploadsUnlessAnnounced(): Promise<void> {
+  private async announceUploads(): Promise<void> {
     const ids = this.items.flatMap(({ state, reply }) => (state === 'sent' && reply?.iPhotoId) || [])
     if (!ids.length || this.isAnnounced || this.token !== headers.token) return
     this.isAnnounced = true

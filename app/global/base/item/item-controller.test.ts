@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { mockDialogs } from '../../../../site/testing'
-import { trackChangeAndMarkOutdated } from '@/global/request/changes'
+import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
 import { $viewer } from '@/global/session/viewer'
@@ -43,7 +43,7 @@ it.each([
   ['send', {}],
 ] as const)('reloads the open lists with the item after an action: %s, %o', async (way, reply) => {
   let answer = (_reply: object) => {}
-  vi.spyOn($http2, 'post').mockImplementation(() => trackChangeAndMarkOutdated(new Promise(done => (answer = done))))
+  vi.spyOn($http2, 'post').mockImplementation(() => trackChange(new Promise(done => (answer = done))))
   const open = async () => {
     const load = vi.fn(async () => [{ iGroupId: 7 }])
     await new ListController({ itemModel: Group, load }).loadMore()

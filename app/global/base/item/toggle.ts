@@ -51,7 +51,7 @@ interface Pending {
 }
 const pending = new Set<Pending>()
 
-function setFlagAndAdjustCount(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
+function setToggle(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
   item[flag] = isOn
   if (count) item[count] = Math.max(readInteger(item[count]) + (isOn ? 1 : -1), 0)
 }
@@ -81,11 +81,11 @@ export async function updateOptimistically(
   // If the item is reloaded before the response, it may come with the old values, so the new ones are set again.
   state.stopWatching = watch(readFields, () => Object.assign(record, shown), { flush: 'sync' })
 
-  const whenDone = (reply: Reply) => {
+  const storeServerFields = (reply: Reply) => {
     state.serverFields = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
   }
   // `anew`, because turning it on and off may be the same request, and the second one would be ignored as a double tap.
-  const reply = await send({ busy, anew: true, whenDone })
+  const reply = await send({ busy, anew: true, whenDone: storeServerFields })
   if (--state.pendingTaps) return reply
   pending.delete(state)
   state.stopWatching()
@@ -109,11 +109,11 @@ export function toggle<T extends object>(
   const record = item as Fields
   const isOn = !isSet(record[flag])
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined).sort()
-  const setToggleAndClearOpposite = () => {
-    setFlagAndAdjustCount(record, kind, isOn)
-    if (isOn && opposite && isSet(record[opposite.flag])) setFlagAndAdjustCount(record, opposite, false)
+  const show = () => {
+    setToggle(record, kind, isOn)
+    if (isOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
   }
-  return updateOptimistically(item, fields, setToggleAndClearOpposite, ({ whenDone, ...order }) =>
+  return updateOptimistically(item, fields, show, ({ whenDone, ...order }) =>
     send(isOn ? kind.on : kind.off, data(item, isOn), {
       ...order,
       toast: false,

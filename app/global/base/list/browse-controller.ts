@@ -19,7 +19,7 @@ export interface SearchSettings {
   text?: string
   fields?: Fields
   /** The request for the options of the fields. */
-  load?: { api: string; data?: object; take?: (reply: any) => void }
+  load?: { api: string; data?: object; onReply?: (reply: any) => void }
   /** The initial values of the panel, if not the list's own `query`. */
   start?: Query
   /** Converts the values of the panel for the request. */
@@ -80,7 +80,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     if (!this.closed) void closeKeyboard()
   }
 
-  clearSearchAndReload(): void {
+  clearSearch(): void {
     this.draft = { ...this.start }
     this.onSearch()
   }

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { mockDialogs } from '../../../../site/testing'
 import { device } from '@/global/device/state'
-import { changeDone, changeFailed, trackChangeAndMarkOutdated } from '@/global/request/changes'
+import { changeDone, changeFailed, trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { ItemController } from '../item/item-controller'
@@ -34,7 +34,7 @@ afterEach(() => void vi.restoreAllMocks())
 it('does not reload the rows of the last search once a new one has started', async () => {
   const { list, asked } = makeList([rows(1, 2), rows(7), rows(1, 2)])
   await list.loadMore()
-  await trackChangeAndMarkOutdated(Promise.resolve())
+  await trackChange(Promise.resolve())
   const renewal = list['autoReload'].reloadIfOutdated()
   list.onSearch({ sSearch: 'x' })
   await renewal
@@ -47,7 +47,7 @@ it('shows rows without ids only once, also after a reload', async () => {
   const questions = () => [{ sTitle: 'Where?' }, { sTitle: 'When?' }]
   const { list } = makeList([questions(), questions()], { paging: singlePage })
   await list.loadMore()
-  await trackChangeAndMarkOutdated(Promise.resolve())
+  await trackChange(Promise.resolve())
   await list['autoReload'].reloadIfOutdated()
   expect(list.items.map(item => item.getTitle())).toEqual(['Where?', 'When?'])
 })
@@ -55,7 +55,7 @@ it('shows rows without ids only once, also after a reload', async () => {
 it('shows a row only once that the server sends twice, also after a reload', async () => {
   const { list } = makeList([rows(1, 2, 1), rows(3, 1, 2, 1, 3)], { paging: singlePage })
   await list.loadMore()
-  await trackChangeAndMarkOutdated(Promise.resolve())
+  await trackChange(Promise.resolve())
   await list['autoReload'].reloadIfOutdated()
   expect(ids(list)).toEqual([3, 1, 2])
 })
@@ -118,7 +118,7 @@ it('keeps later pages when the first one is reloaded, although paging by token c
   await list.loadMore()
   await list.loadMore()
   list.setVisibleRows(() => list.items.slice(0, 1))
-  await trackChangeAndMarkOutdated(Promise.resolve())
+  await trackChange(Promise.resolve())
   await list.reloadIfOutdated()
   expect(ids(list)).toEqual([1, 9, 2, 3])
 })
@@ -142,7 +142,7 @@ describe('a server on which rows are added and deleted', () => {
     })
     const drop = (id: number) => void (site.rows = site.rows.filter(other => other !== id))
     const removeRow = async (id: number) => {
-      await trackChangeAndMarkOutdated(Promise.resolve(drop(id)))
+      await trackChange(Promise.resolve(drop(id)))
       list.remove(id)
     }
     const readAll = async () => {
@@ -170,7 +170,7 @@ describe('a server on which rows are added and deleted', () => {
     drop(3)
     list.remove(3)
     while (list.canLoadMore) await list.loadMore()
-    await list.reloadStaleVisibleRows()
+    await list.reloadStaleRows()
     expect(ids(list)).toEqual(site.rows)
   })
 
@@ -213,7 +213,7 @@ describe('a server on which rows are added and deleted', () => {
     const { list, site, drop, readAll } = openSite()
     await list.loadMore()
     let answer = () => {}
-    void trackChangeAndMarkOutdated(new Promise<void>(done => (answer = done)))
+    void trackChange(new Promise<void>(done => (answer = done)))
     await list.loadMore()
     drop(1)
     answer()
@@ -241,7 +241,7 @@ describe('a server on which rows are added and deleted', () => {
     list.setVisibleRows(() => list.items)
     changeDone.emit(list.items[0]!)
     drop(2)
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
     expect(ids(list)).toEqual([1])
   })
@@ -265,11 +265,11 @@ describe('a server on which rows are added and deleted', () => {
       return asked.map(({ iPage }) => iPage)
     }
     lookAt(3)
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     expect(await countAsked(() => list['autoReload'].reloadIfOutdated())).toEqual([1, 3])
     lookAt(2)
-    expect(await countAsked(list.reloadStaleVisibleRows)).toEqual([2])
-    expect(await countAsked(list.reloadStaleVisibleRows)).toEqual([])
+    expect(await countAsked(list.reloadStaleRows)).toEqual([2])
+    expect(await countAsked(list.reloadStaleRows)).toEqual([])
   })
 
   it.each([
@@ -283,11 +283,11 @@ describe('a server on which rows are added and deleted', () => {
     list.setVisibleRows(() => list.items.slice(21, 25))
     gone.forEach(drop)
     changeDone.emit(list.items[answered - 1]!)
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
-    await list.reloadStaleVisibleRows()
+    await list.reloadStaleRows()
     asked.length = 0
-    await list.reloadStaleVisibleRows()
+    await list.reloadStaleRows()
     expect(asked).toEqual([])
   })
 
@@ -298,13 +298,13 @@ describe('a server on which rows are added and deleted', () => {
     const { list, site, asked } = openSite()
     for (let page = 1; page <= pages; page++) await list.loadMore()
     site.rows.unshift(100)
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
     site.rows.unshift(...Array.from({ length: added }, (_, i) => 101 + i))
     list.setVisibleRows(() => list.items.slice(-1))
-    await list.reloadStaleVisibleRows()
+    await list.reloadStaleRows()
     asked.length = 0
-    await list.reloadStaleVisibleRows()
+    await list.reloadStaleRows()
     expect(asked).toEqual([])
     expect(site.rows.join()).toContain(ids(list).join())
   })
@@ -314,7 +314,7 @@ describe('a server on which rows are added and deleted', () => {
     await list.loadMore()
     await list.loadMore()
     list.setVisibleRows(() => list.items)
-    await Promise.all([list.refresh(), list['autoReload'].reloadIfOldOrOutdated(true)])
+    await Promise.all([list.refresh(), list['autoReload'].reloadIfOld(true)])
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
@@ -328,7 +328,7 @@ describe('a server on which rows are added and deleted', () => {
     let end = () => {}
     const upload = new Promise<void>(done => (end = done))
     onTestFinished(() => end())
-    void trackChangeAndMarkOutdated(upload)
+    void trackChange(upload)
     list.setVisibleRows(() => {
       site.onWay = upload
       return seen
@@ -356,7 +356,7 @@ describe('a server on which rows are added and deleted', () => {
       if (isBad && data.iPage === 2) throw new HttpError(0)
       return answer(api, data)
     })
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
     isBad = false
     await vi.advanceTimersByTimeAsync(5000)
@@ -381,14 +381,14 @@ describe('a server on which rows are added and deleted', () => {
       const seen = list.items.slice(50, 54)
       list.setVisibleRows(() => seen)
       asked.length = 0
-      await trackChangeAndMarkOutdated(Promise.resolve())
+      await trackChange(Promise.resolve())
       await list.reloadIfOutdated()
       const place = site.rows.indexOf(Number(seen[0]!.getId()))
       expect(ids(list).join()).toContain(site.rows.slice(place, place + 4).join())
       expect(asked.length).toBeLessThan(6)
       for (let top = 0; top < list.items.length; top += 4) {
         lookAt(top)
-        await list.reloadStaleVisibleRows()
+        await list.reloadStaleRows()
       }
       expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
     }
@@ -401,7 +401,7 @@ describe('a server on which rows are added and deleted', () => {
     vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => setTimeout(done, 20, rows(11, 12))))
     const load = list.loadMore()
     site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 100 + i))
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
     await load
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
@@ -411,7 +411,7 @@ describe('a server on which rows are added and deleted', () => {
     const { list, site } = openSite(50, byRange)
     await list.loadMore()
     list.addNew(rows(100))
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
     expect(ids(list)).toEqual([100, ...site.rows.slice(0, 10)])
   })
@@ -423,7 +423,7 @@ describe('a server on which rows are added and deleted', () => {
     list.addNew(rows(100))
     site.rows.unshift(...Array.from({ length: 24 }, (_, i) => 200 + i))
     list.setVisibleRows(() => list.items.slice(0, 4))
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
     while (list.canLoadMore) await list.loadMore()
     expect(ids(list)).toEqual(site.rows)
@@ -435,7 +435,7 @@ describe('a server on which rows are added and deleted', () => {
     await list.loadMore()
     site.rows.shift()
     list.remove(100)
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list.reloadIfOutdated()
     list.addNew(rows(100))
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
@@ -445,7 +445,7 @@ describe('a server on which rows are added and deleted', () => {
     const { list, site } = openSite()
     await list.loadMore()
     list.addNew(rows(100))
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     changeFailed.emit(list.items[0]!)
     await list.reloadIfOutdated()
     expect(ids(list)).toEqual(site.rows.slice(0, 10))
@@ -458,7 +458,7 @@ describe('a server on which rows are added and deleted', () => {
     await list.loadMore()
     list.setVisibleRows(() => list.items)
     asked.length = 0
-    await list.reloadStaleVisibleRows()
+    await list.reloadStaleRows()
     expect(asked).toEqual([])
   })
 
@@ -471,7 +471,7 @@ describe('a server on which rows are added and deleted', () => {
     list.setVisibleRows(() => list.items)
     drop(gone)
     site.rows.unshift(100)
-    await trackChangeAndMarkOutdated(Promise.resolve())
+    await trackChange(Promise.resolve())
     await list['autoReload'].reloadIfOutdated()
     await new Promise(done => setTimeout(done, 10))
     expect(ids(list)).toEqual(site.rows)
@@ -483,7 +483,7 @@ describe('a server on which rows are added and deleted', () => {
   ])('finds a row that is added after the last one, even if the last page was full%s', async (_what, paging) => {
     const { list, site, readAll } = openSite(50, paging)
     expect(await readAll()).toHaveLength(50)
-    await trackChangeAndMarkOutdated(Promise.resolve(site.rows.push(51)))
+    await trackChange(Promise.resolve(site.rows.push(51)))
     await list['autoReload'].reloadIfOutdated()
     expect(await readAll()).toHaveLength(51)
   })
@@ -534,7 +534,7 @@ describe('a server on which rows are added and deleted', () => {
     vi.mocked($http2.get).mockReturnValueOnce(new Promise(done => (arrive = done)))
     const refresh = list.refresh()
     let answer = () => {}
-    void trackChangeAndMarkOutdated(new Promise<void>(done => (answer = done)))
+    void trackChange(new Promise<void>(done => (answer = done)))
     arrive([{ id: 1, bIsLiked: false }])
     vi.mocked($http2.get).mockResolvedValueOnce([{ id: 1, bIsLiked: true }])
     await Promise.resolve()
@@ -568,7 +568,7 @@ describe('a server on which rows are added and deleted', () => {
     const { list, site, drop, readAll } = openSite()
     await list.loadMore()
     let answer = () => {}
-    const change = trackChangeAndMarkOutdated(new Promise<void>(done => (answer = done)))
+    const change = trackChange(new Promise<void>(done => (answer = done)))
     drop(3)
     await readAll()
     expect(list.canLoadMore).toBe(false)

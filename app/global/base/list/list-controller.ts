@@ -1,6 +1,6 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { getDataVersion, isOutdated, screenOutdated, loadUntilUpToDate } from '@/global/request/changes'
+import { getDataVersion, isOutdated, screenOutdated, loadFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { fetchPage, type ListPage } from './list-page'
@@ -9,7 +9,7 @@ import { itemOutdated } from '../item/item-events'
 import { Model } from '../item/model'
 import { singlePage, type Query } from './paging'
 import { ReloadableRows } from './reloadable-rows'
-import { onDestroyed, onReturnOrResume, whileScreenOpen } from '@/global/visit/while-open'
+import { onDestroyed, onResume, whileScreenOpen } from '@/global/visit/while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
@@ -34,7 +34,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       // Some requests can't be aborted. Their responses are ignored, and the next attempt doesn't wait for them.
       this.isLoading = false
     })
-    onReturnOrResume(wasOffline => {
+    onResume(wasOffline => {
       // True if the list was drawn, but the member had left the screen before the first page was even requested.
       const isMissing = this.isFirstLoad && !!this.getVisibleRows
       const retryLost = () => void (this.hasLoadFailed && this.retry())
@@ -45,7 +45,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       // Now that the member comes back, rows that they have dealt with may disappear.
       const hasDoneRows = this.doneRows.size > 0
       this.doneRows.clear()
-      return this.autoReload.reloadIfOldOrOutdated(wasOffline || hasDoneRows || settings.cache === false)
+      return this.autoReload.reloadIfOld(wasOffline || hasDoneRows || settings.cache === false)
     })
     whileScreenOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
     // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
@@ -67,11 +67,11 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       const query = this.listData!
       // After a failure, the cache may hold the unusable response that has caused it. Searches must find the newest rows.
       const skipsCache = this.hasLoadFailed || Object.keys(this.searched).length > 0
-      const page = await this.requestPageOrShowError(query, skipsCache ? false : this.settings.cache)
+      const page = await this.loadPage(query, skipsCache ? false : this.settings.cache)
       if (!page || this.addPage(page)) return
       // The list had all rows of this page already, because others were added or deleted above them. So the next page
       // is loaded, too. If it ends with the same row, the server always sends the same page, so the list ends here.
-      const key = this.makeLastRecordInLoadOrder(page.rows)?.cacheKey() ?? ''
+      const key = this.makeLastRecord(page.rows)?.cacheKey() ?? ''
       if (key && key === lastKey) this.canLoadMore = false
       lastKey = key
     }
@@ -99,7 +99,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (isForNew) this.setNextQuery()
     const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeFirstQuery()
     this.generation++
-    const page = await this.requestPageOrShowError(query, false, true)
+    const page = await this.loadPage(query, false, true)
     // Has `ListView` load more if the end of the list is visible, because the refresh may have cancelled that.
     this.growth++
     if (!page) return
@@ -118,14 +118,14 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // the screen would jump.
     if (seen.includes(this.items.at(-1)!)) void this.loadMore()
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void (isForNew ? this.reloadStaleVisibleRows() : this.reloadVisibleAndAllowMore(page.version))
+    void (isForNew ? this.reloadStaleRows() : this.finishReload(page.version))
   }
 
   /**
    * Adds what the member has just created. `row` is the server's response: if it lacks one of the `neededFields`, the
    * list is reloaded instead.
    */
-  addCreatedOrReload(row: Record<string, any> | undefined, ...neededFields: string[]): void {
+  addCreated(row: Record<string, any> | undefined, ...neededFields: string[]): void {
     if (row && neededFields.every(field => row[field])) this.addNew([row])
     else void this.reloadIfOutdated()
   }
@@ -169,7 +169,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * Loads a page. Returns undefined if that has failed, or if the response came too late. An alert reports errors of the
    * server, and each failed refresh. If another load gets no response, the list shows "Try again" instead.
    */
-  private async requestPageOrShowError(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
+  private async loadPage(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
     const load = (this.pendingLoad = new AbortController())
     const isOver = () => load.signal.aborted || this.closed
     this.isLoading = true
@@ -181,7 +181,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       return fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
     }
     try {
-      const page = await (isRefresh ? loadUntilUpToDate(request) : request())
+      const page = await (isRefresh ? loadFresh(request) : request())
       // `isLoading` stays true until the rows are added: without its placeholder, the screen would jump in between.
       if (!isOver()) return { ...page, query: pageQuery, version }
     } catch (error) {
@@ -200,10 +200,10 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.isLoading = false
     if (isFirst) this.firstQuery = query
     const { length } = this.items
-    const lastRecord = this.makeLastRecordInLoadOrder(rows)
+    const lastRecord = this.makeLastRecord(rows)
     // The list has the last row of this page already, so new rows of the page belong further up, and not at the end.
     if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
-    const moved = this.findRowsMovedToPage(rows)
+    const moved = this.findMovedRows(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, replaced ?? moved)
     this.markRowsFresh(added, query)
@@ -215,8 +215,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
     this.isFirstLoad = false
-    if (isFirst) this.autoReload.markReplacedAndReloadIfOutdated(version)
-    else this.autoReload.markExtendedAndReloadIfOutdated(version)
+    if (isFirst) this.autoReload.markReplaced(version)
+    else this.autoReload.markExtended(version)
     // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
     if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)
@@ -227,7 +227,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * Returns the rows of the list that must move to this page: those that have moved down on the server, such as a to-do that
    * was moved to a later day, and those that the member has created here.
    */
-  private findRowsMovedToPage(rows: object[]): T[] {
+  private findMovedRows(rows: object[]): T[] {
     const canMoveDown = !!this.paging.hasPageNumbers && this.stale.size > 0
     if (!canMoveDown && this.items.every(item => this.getPage(item))) return []
     const known = rows.map(row => this.find(this.makeRecord(row)))

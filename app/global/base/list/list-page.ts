@@ -3,7 +3,7 @@ import { withoutReloadCheck } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
-import { readRowsIfList } from '@/global/request/values'
+import { tryReadList } from '@/global/request/values'
 
 export interface ListPage {
   rows: object[]
@@ -23,7 +23,7 @@ export async function fetchPage(
   const reply: any = await withoutReloadCheck(
     () => load?.(query, options) ?? $http2[method](apiService, query, options),
   )
-  const rows = readRowsIfList(getRows ? getRows(reply ?? {}) : reply)
+  const rows = tryReadList(getRows ? getRows(reply ?? {}) : reply)
   if (!rows) throw new HttpError(0)
   // The server may send an empty array in place of a row. If these counted as rows, no page would be empty, and the list
   // would never end.

@@ -220,7 +220,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return Model.from.call(this.settings.itemModel, row, extra) as T
   }
 
-  protected makeLastRecordInLoadOrder(rows: object[]): T | undefined {
+  protected makeLastRecord(rows: object[]): T | undefined {
     const last = this.goesUp ? rows[0] : rows.at(-1)
     return last && this.makeRecord(last)
   }

@@ -17,14 +17,14 @@ const MOST_PAGES = 5
  */
 export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T> {
   protected readonly autoReload: AutoReload
-  /** The `generation` for which `reloadStaleVisibleRows` is running, if it's running. */
+  /** The `generation` for which `reloadStaleRows` is running, if it's running. */
   private activeGeneration?: number
   protected getVisibleRows?: () => T[]
 
   constructor(settings: ListSettings<T>) {
     super(settings)
-    this.autoReload = new AutoReload(this.reloadFirstAndVisiblePages, () => !this.closed && !!this.firstQuery)
-    onDestroyed(changeFailed.add(this.markStaleIfCreatedHere))
+    this.autoReload = new AutoReload(this.reloadInBackground, () => !this.closed && !!this.firstQuery)
+    onDestroyed(changeFailed.add(this.markNewRowStale))
   }
 
   /** If a page is loading, cancels it and loads the one that now follows the last row. */
@@ -44,23 +44,23 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    * A row that the member has just created stays in the list even if no page contains it. But once a change of it has
    * failed, it may be gone from the server. So it's treated as a stale row, on the same page as the row before it.
    */
-  private markStaleIfCreatedHere(record: object): void {
+  private markNewRowStale(record: object): void {
     const { firstQuery } = this
     if (!firstQuery || this.goesUp || !this.items.includes(record as T) || this.getPage(record as T)) return
     this.pages.set(toRaw(record), this.getPage(this.getRowAbove(record as T)) ?? firstQuery)
     this.stale.add(toRaw(record))
   }
 
-  private async reloadFirstAndVisiblePages(version: number): Promise<void> {
+  private async reloadInBackground(version: number): Promise<void> {
     this.generation++
     this.markAllStale()
-    if (await this.reloadPage(this.firstQuery!, version)) await this.reloadVisibleAndAllowMore(version)
+    if (await this.reloadPage(this.firstQuery!, version)) await this.finishReload(version)
   }
 
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
-  protected async reloadVisibleAndAllowMore(version: number): Promise<void> {
-    await this.reloadStaleVisibleRows(version)
-    this.autoReload.markReplacedAndReloadIfOutdated(version)
+  protected async finishReload(version: number): Promise<void> {
+    await this.reloadStaleRows(version)
+    this.autoReload.markReplaced(version)
     // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.getNextQuery()) return
     this.canLoadMore = true
@@ -68,7 +68,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /** Reloads the pages of visible rows that are stale. To be called when the member has stopped scrolling. */
-  async reloadStaleVisibleRows(version = getDataVersion()): Promise<void> {
+  async reloadStaleRows(version = getDataVersion()): Promise<void> {
     const { generation } = this
     if (this.activeGeneration === generation) return
     this.activeGeneration = generation
@@ -76,9 +76,9 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
       // Rows that were just loaded must be drawn first, or else `getVisibleRows` lacks them.
       await nextTick()
       const seen = this.getVisibleRows?.() ?? []
-      this.dropUnseenRowsAfterGap(seen)
+      this.cutAtGap(seen)
       const row = seen.find(this.isStale)
-      if (!row || !(await this.reloadCurrentPageOf(row, version))) break
+      if (!row || !(await this.reloadPageOf(row, version))) break
     }
     if (this.activeGeneration === generation) this.activeGeneration = undefined
   }
@@ -87,7 +87,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    * If rows are missing somewhere below the visible ones, removes all rows after that gap. They load again, together with
    * the missing ones, when the member scrolls down. Otherwise a quick flick could lead past the gap.
    */
-  private dropUnseenRowsAfterGap(seen: T[]): void {
+  private cutAtGap(seen: T[]): void {
     const place = this.items.indexOf(this.rowAfterGap!)
     if (!this.getNextQuery() || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place))
       return
@@ -98,7 +98,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /** Reloads the page on which a visible row stands now. Returns false if that has failed. */
-  private reloadCurrentPageOf(seen: T, version: number): Promise<boolean> {
+  private reloadPageOf(seen: T, version: number): Promise<boolean> {
     // The first stale row of the page tells what to load. Usually that's the first row, and the whole page is loaded.
     // If the rows above it aren't stale, the page was reloaded already, and new rows have pushed this row to the next
     // page.
@@ -106,17 +106,17 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const row = this.items.slice(this.items.indexOf(first!)).find(this.isStale)!
     const before = this.getRowAbove(row)
     return this.mayHaveMoved(before)
-      ? this.reloadFormerPageOf(row, before!, version)
+      ? this.reloadFormerPage(row, before!, version)
       : this.reloadFollowingRows(row, before, version)
   }
 
   /** Reloads the page that contained the row when it was last loaded. */
-  private async reloadFormerPageOf(row: T, before: T, version: number): Promise<boolean> {
+  private async reloadFormerPage(row: T, before: T, version: number): Promise<boolean> {
     const page = this.getPage(row)!
     if (!(await this.reloadPage(page, version))) return false
     const rows = this.getRowsOf(page)
     // If the row is still stale, and still the first one of its page, the response began with a later row. So rows above
-    // were deleted, and this row is now on the page before. `reloadStaleVisibleRows` loads that page next.
+    // were deleted, and this row is now on the page before. `reloadStaleRows` loads that page next.
     if (rows[0] === row && this.isStale(row))
       for (const item of rows.filter(this.isStale)) this.pages.set(toRaw(item), this.getPage(before)!)
     return true

@@ -1,11 +1,11 @@
-import { removePageFromHistory, leaveDeletedPageFor } from '@/global/navigation/leave-deleted'
+import { forgetPage, leaveDeletedPageFor } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
 import { isSameItem, itemOutdated, itemDeleted, keepItemsInSync } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
 import { onDestroyed } from '@/global/visit/while-open'
 
-interface Settings extends Omit<LoaderSettings<any>, 'take'> {
+interface Settings extends Omit<LoaderSettings<any>, 'onReply'> {
   /** Sent along with the item's id. */
   data?: object
   /** The name of the id in the request, if not the item's `idAttribute`. */
@@ -26,7 +26,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     super(
       api,
       { [idName]: item.getId(), ...data },
-      { needs: true, ...settings, take: reply => void item.replaceFields(reply) },
+      { needs: true, ...settings, onReply: reply => void item.replaceFields(reply) },
     )
     this.item = item
     keepItemsInSync(() => [item])
@@ -38,7 +38,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
         if (!isSameItem(deleted, item)) return void this.reloadIfOutdated()
         this.isDeleted = true
         // If the member has opened another screen meanwhile, that stays open, and only the way back to this page is removed.
-        if (this.closed) removePageFromHistory(path)
+        if (this.closed) forgetPage(path)
         else leaveDeletedPageFor(list)
       }),
     )

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
-import { isScreenReloading, trackChangeAndMarkOutdated } from '@/global/request/changes'
+import { isScreenReloading, trackChange } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
@@ -17,8 +17,8 @@ it('offers “Try again” after a lost response, and keeps the old data when a 
   const { alert } = mockDialogs()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   site.next(api, 'lose')
-  const take = vi.fn()
-  const loader = new Loader(api, {}, { take })
+  const onReply = vi.fn()
+  const loader = new Loader(api, {}, { onReply })
   await expect.poll(() => loader.hasLoadFailed).toBe(true)
   site.next(api, 'lose')
   await loader.refresh()
@@ -29,7 +29,7 @@ it('offers “Try again” after a lost response, and keeps the old data when a 
   site.next(api, 'lose')
   await loader.refresh()
   expect(loader).toMatchObject({ isReady: true, hasLoadFailed: false })
-  expect(take).toHaveBeenCalledTimes(1)
+  expect(onReply).toHaveBeenCalledTimes(1)
   expect(alert).toHaveBeenCalledTimes(1)
   expect(back).not.toHaveBeenCalled()
   vi.restoreAllMocks()
@@ -56,41 +56,41 @@ it.each([
 it('reloads after a change, and never shows the state before it again', async () => {
   const site = mockSite()
   mockDialogs()
-  const take = vi.fn()
-  const loader = new Loader(api, {}, { take })
+  const onReply = vi.fn()
+  const loader = new Loader(api, {}, { onReply })
   await expect.poll(() => loader.isReady).toBe(true)
   await loader.reloadIfOutdated()
-  expect(take).toHaveBeenCalledTimes(1)
+  expect(onReply).toHaveBeenCalledTimes(1)
 
   await loader.send('user/follow', { iUserId: 3 })
   site.next(api, 'slow')
   const late = loader.reloadIfOutdated()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
-  expect([take.mock.calls.length, isScreenReloading()]).toEqual([1, true])
+  expect([onReply.mock.calls.length, isScreenReloading()]).toEqual([1, true])
   // Another screen doesn't show that this one is being reloaded.
   loader.closed = true
   expect(isScreenReloading()).toBe(false)
   loader.closed = false
   await late
-  expect([take.mock.calls.length, isScreenReloading()]).toEqual([2, false])
+  expect([onReply.mock.calls.length, isScreenReloading()]).toEqual([2, false])
 
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })
   await loader.reloadIfOutdated()
-  expect(take).toHaveBeenCalledTimes(3)
+  expect(onReply).toHaveBeenCalledTimes(3)
 
   site.next(api, 'slow')
   const refreshing = loader.refresh()
   await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
   await refreshing
-  expect(take).toHaveBeenCalledTimes(4)
+  expect(onReply).toHaveBeenCalledTimes(4)
 
   // If a change is still being sent, a new loader shows the data right away, and reloads it after the change.
   site.next('user/follow', 'slow')
   void loader.send('user/follow', { iUserId: 3 }, { busy: false })
   const early = vi.fn()
   const asked = site.asked(api).length
-  void new Loader(api, {}, { take: early })
+  void new Loader(api, {}, { onReply: early })
   await expect.poll(() => early).toHaveBeenCalledTimes(2)
   expect(site.asked(api)).toHaveLength(asked + 2)
 })
@@ -101,18 +101,18 @@ it.each(['before', 'after'])(
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
     mockSite()
-    const take = vi.fn()
-    const loader = new Loader(api, {}, { take })
+    const onReply = vi.fn()
+    const loader = new Loader(api, {}, { onReply })
     await expect.poll(() => loader.isReady).toBe(true)
     let answer = () => {}
-    if (when === 'before') await trackChangeAndMarkOutdated(Promise.resolve())
-    void trackChangeAndMarkOutdated(new Promise<void>(done => (answer = done)))
-    if (when === 'after') await trackChangeAndMarkOutdated(Promise.resolve())
+    if (when === 'before') await trackChange(Promise.resolve())
+    void trackChange(new Promise<void>(done => (answer = done)))
+    if (when === 'after') await trackChange(Promise.resolve())
     void loader.reloadIfOutdated()
     await vi.advanceTimersByTimeAsync(3000)
-    await expect.poll(() => take).toHaveBeenCalledTimes(2)
+    await expect.poll(() => onReply).toHaveBeenCalledTimes(2)
     answer()
-    await expect.poll(() => take).toHaveBeenCalledTimes(3)
+    await expect.poll(() => onReply).toHaveBeenCalledTimes(3)
   },
 )
 
@@ -132,26 +132,26 @@ it('reloads until it shows the last of many changes', async () => {
 it('shows a change even if the first reload after it was lost', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const site = mockSite()
-  const take = vi.fn()
-  const loader = new Loader(api, {}, { take })
+  const onReply = vi.fn()
+  const loader = new Loader(api, {}, { onReply })
   await expect.poll(() => loader.isReady).toBe(true)
   site.next(api, 'lose')
   await loader.send('user/follow', { iUserId: 3 })
   await loader.reloadIfOutdated()
-  expect(take).toHaveBeenCalledTimes(1)
+  expect(onReply).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(5000)
-  expect(take).toHaveBeenCalledTimes(2)
+  expect(onReply).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
 })
 
 it('shows a change that was sent only after the member had left its screen', async () => {
   mockSite()
   mockDialogs()
-  const take = vi.fn()
-  const loader = new Loader(api, {}, { take })
+  const onReply = vi.fn()
+  const loader = new Loader(api, {}, { onReply })
   await expect.poll(() => loader.isReady).toBe(true)
   await send('user/follow', { iUserId: 3 }, { isClosed: () => true })
-  await expect.poll(() => take).toHaveBeenCalledTimes(2)
+  await expect.poll(() => onReply).toHaveBeenCalledTimes(2)
 })
 
 it.each(['refresh', 'reloadIfOutdated'] as const)('sends only one request if the server refuses a %s', async way => {

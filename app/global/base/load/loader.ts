@@ -4,7 +4,7 @@ import { type English, t } from '@/global/language/language'
 import {
   AutoReload,
   getDataVersion,
-  loadUntilUpToDate,
+  loadFresh,
   markAllOutdated,
   screenOutdated,
   withoutReloadCheck,
@@ -14,16 +14,16 @@ import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/repl
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onDestroyed, onReturnOrResume, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
+import { onDestroyed, onResume, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'> {
   method?: 'get' | 'post'
   /** Loads in another way than with one plain request, for example with several requests by `$http2`. */
   via?: (data?: any) => Promise<unknown>
   /** Called with each successful response, also after a reload. */
-  take?: (reply: T) => void
+  onReply?: (reply: T) => void
   /** Called if the server refuses the first load, together with an alert that says why. By default the app goes back. */
-  refused?: () => void
+  onRefusal?: () => void
   /** Only a part of the screen: if the server refuses it, the screen stays open, with "Try again" in this place. */
   isPart?: boolean
   /** An alert for when the server can't be reached, for screens without a place for "Try again". */
@@ -44,7 +44,7 @@ interface Attempt {
   /** Waits until the member's pending changes have ended, so that the response contains them. */
   waitsForChanges?: boolean
   /** Called if the request fails, unless the member has left the screen. */
-  failed: (error: unknown) => void
+  onError: (error: unknown) => void
 }
 
 /**
@@ -58,7 +58,7 @@ export const retryTapped = createEvent()
  * reloaded in place after the member has changed something (see `changes.ts`), and with `cache: false` also each time that
  * the member comes back to the screen.
  *
- *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { take: reply => this.item.replaceFields(reply) })
+ *     readonly loader = new Loader('goal/goalItem', { iGoalId }, { onReply: reply => this.item.replaceFields(reply) })
  *     <Loaded :by="vm.loader">…</Loaded>
  */
 export class Loader<T = Reply> extends BaseController {
@@ -73,7 +73,7 @@ export class Loader<T = Reply> extends BaseController {
   private isRefusalShown = false
   private pending?: Promise<void>
   private readonly autoReload = new AutoReload(
-    this.reloadIfStillOutdated,
+    this.reloadInBackground,
     () => this.isReady && !this.closed && !this.isDeleted && !this.isReloadOff(),
   )
 
@@ -84,7 +84,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
-    onReturnOrResume(async wasOffline => {
+    onResume(async wasOffline => {
       if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
       const { pending } = this
       await pending
@@ -104,25 +104,25 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Loads for the first time, or after a tap on "Try again". If the server refuses, this may close the screen. */
   load(): Promise<void> {
-    const { isPart, lostText, skipsReload, refused } = this.settings
+    const { isPart, lostText, skipsReload, onRefusal } = this.settings
     // After a failure, the cache may hold the incomplete response that has caused it.
     const cache = this.hasLoadFailed ? false : this.settings.cache
-    const failed = (error: unknown) => {
+    const onError = (error: unknown) => {
       const isRefused = error instanceof Refusal
-      if (isRefused) this.alertAndMarkOutdated(error)
+      if (isRefused) this.reportFailure(error)
       else if (lostText) void $modal.alert(t(lostText))
-      if (isRefused && refused) refused()
+      if (isRefused && onRefusal) onRefusal()
       else if (isRefused && !isPart && $history.hasPrev()) this.goBack()
       else this.error = error
     }
     // With `skipsReload`, the data isn't reloaded after a pending change, so the first load waits for that change.
-    return this.startAttempt({ cache, waitsForChanges: !!skipsReload, failed })
+    return this.startAttempt({ cache, waitsForChanges: !!skipsReload, onError })
   }
 
   /** Reloads at the member's request. If that fails, an alert says so, and the old data stays on the screen. */
   refresh(): Promise<void> {
     return this.isReady
-      ? this.startAttempt({ cache: false, waitsForChanges: true, failed: this.alertAndMarkOutdated })
+      ? this.startAttempt({ cache: false, waitsForChanges: true, onError: this.reportFailure })
       : this.load()
   }
 
@@ -131,26 +131,26 @@ export class Loader<T = Reply> extends BaseController {
    * `force`, it always reloads.
    */
   reloadIfOutdated(force = false): Promise<void> {
-    return this.isReady ? this.autoReload.reloadIfOldOrOutdated(force) : this.load()
+    return this.isReady ? this.autoReload.reloadIfOld(force) : this.load()
   }
 
   /**
    * Reloads in the background. If somebody has deleted the item, an alert says so, but the screen stays open with what the
    * member was writing there.
    */
-  private async reloadIfStillOutdated(): Promise<void> {
+  private async reloadInBackground(): Promise<void> {
     // If a request is pending, its response may be new enough.
     await this.pending
     if (!this.autoReload.isOutdated) return
     const { cache, needs, isPart } = this.settings
-    const failed = (error: unknown) => {
+    const onError = (error: unknown) => {
       this.autoReload.markFailed(error)
       if (!needs || isPart || !(error instanceof Refusal)) return
       // After this, the outdated data is reloaded once more, because the server may have refused only briefly.
-      if (!this.isRefusalShown) this.alertAndMarkOutdated(error)
+      if (!this.isRefusalShown) this.reportFailure(error)
       this.isRefusalShown = true
     }
-    await this.startAttempt({ cache, waitsForChanges: true, failed })
+    await this.startAttempt({ cache, waitsForChanges: true, onError })
   }
 
   private isReloadOff(): boolean {
@@ -160,10 +160,10 @@ export class Loader<T = Reply> extends BaseController {
 
   /** If another attempt is pending, waits for that instead of starting a new one. */
   private startAttempt(attempt: Attempt): Promise<void> {
-    return (this.pending ??= this.loadAndApplyReply(attempt).finally(() => (this.pending = undefined)))
+    return (this.pending ??= this.runAttempt(attempt).finally(() => (this.pending = undefined)))
   }
 
-  private async loadAndApplyReply({ cache, waitsForChanges, failed }: Attempt): Promise<void> {
+  private async runAttempt({ cache, waitsForChanges, onError }: Attempt): Promise<void> {
     const { api, data } = this
     const {
       method = 'get',
@@ -178,35 +178,35 @@ export class Loader<T = Reply> extends BaseController {
     this.error = undefined
     this.isLoading = true
     try {
-      const reply = (await ensureSameSession(waitsForChanges ? loadUntilUpToDate(request) : request())) ?? {}
+      const reply = (await ensureSameSession(waitsForChanges ? loadFresh(request) : request())) ?? {}
       // If the member has begun to edit the data during a reload, the response is ignored.
-      if (!this.isReady || !this.isReloadOff()) this.applyReplyAndReloadIfOutdated(reply as T, version)
+      if (!this.isReady || !this.isReloadOff()) this.applyReply(reply as T, version)
     } catch (error) {
       if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
-      if (!this.closed) failed(error)
+      if (!this.closed) onError(error)
     } finally {
       this.isLoading = false
     }
   }
 
   /** Shows an alert. After a refusal, all data of the app also counts as outdated. A `quiet` loader does neither. */
-  private alertAndMarkOutdated(error: unknown): void {
+  private reportFailure(error: unknown): void {
     if (this.settings.quiet) return
     // The item was deleted or hidden from this member, but other screens may still show it.
     if (error instanceof Refusal) markAllOutdated()
     void $modal.alert(getErrorMessage(error, this.settings.failText ?? 'Can not load data from server'))
   }
 
-  private applyReplyAndReloadIfOutdated(reply: T, version: number): void {
+  private applyReply(reply: T, version: number): void {
     try {
       this.reply = reply
-      this.settings.take?.(reply)
+      this.settings.onReply?.(reply)
       this.isReady = true
       this.isDeleted = this.isRefusalShown = false
-      this.autoReload.markReplacedAndReloadIfOutdated(version)
+      this.autoReload.markReplaced(version)
     } catch (error) {
-      // `take` has failed, because the response lacks something that the screen needs.
+      // `onReply` has failed, because the response lacks something that the screen needs.
       console.error(error)
       if (!this.isReady) this.error = error
     }

@@ -6,7 +6,7 @@ const SPACE = 12
  * Scrolls to the line with the caret when the keyboard, or a bar above it, opens and would cover that line. `getCopy`
  * returns an element that draws the same text, because browsers don't tell where the caret is in a text area.
  */
-export function keepCaretAboveKeyboard(getBox: () => HTMLTextAreaElement, getCopy: () => HTMLElement): void {
+export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () => HTMLElement): void {
   let area: HTMLElement | undefined
 
   const sizes = new ResizeObserver(() => {

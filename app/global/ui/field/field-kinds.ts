@@ -1,7 +1,7 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import type { FieldKind } from '@/global/base/form/form-settings'
 import ChoiceList from './choice-list.vue'
-import { selectAllUnlessBackInApp } from './select-all'
+import { selectAll } from './select-all'
 import SelectField from './select-field.vue'
 import TextField from './text-field.vue'
 import TickField from './tick-field.vue'
@@ -24,7 +24,7 @@ export const fieldKinds: Record<FieldKind, [component: Component, input?: object
   // The input doesn't have the type "email", because browsers change what is typed into such an input.
   email: [TextField, { ...address, inputmode: 'email' }],
   // A tap selects the old password. Otherwise the member would add the next try to it, because only dots are visible.
-  password: [TextField, { type: 'password', autocomplete: 'off', onFocus: selectAllUnlessBackInApp }],
+  password: [TextField, { type: 'password', autocomplete: 'off', onFocus: selectAll }],
   web: [TextField, { ...address, inputmode: 'url' }],
   phone: [TextField, { inputmode: 'tel' }],
   number: [NumberField],

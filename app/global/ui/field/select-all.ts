@@ -5,7 +5,7 @@ let hasLeftApp = false
  * Selects all text in a field when it gets the focus, so that typing replaces it. Safari would drop the selection when the
  * finger is lifted, so this prevents that.
  */
-export function selectAllUnlessBackInApp({ target }: Event): void {
+export function selectAll({ target }: Event): void {
   const input = target as HTMLInputElement
   input.addEventListener('blur', () => (hasLeftApp = !document.hasFocus()), { once: true })
   // Selects nothing, because the member wants to go on typing where they stopped.

@@ -5,7 +5,7 @@ import { Pictures } from '@/global/base/form/pictures'
 import FormFields from './form-fields.vue'
 
 const camera = vi.hoisted(() => ({
-  takeOrPickPictures: vi.fn<() => Promise<string[]>>(),
+  askForPictures: vi.fn<() => Promise<string[]>>(),
   claimRestoredJpeg: async () => undefined,
   toDataUrl: async (path: string) => `data:${path}`,
 }))
@@ -77,7 +77,7 @@ it.each<[Partial<Field>, before: unknown, picked: string[], after: unknown]>([
   const { data, find, close } = open(field, before)
   await expect.poll(find).toBeTruthy()
   let read = (_pictures: string[]) => {}
-  camera.takeOrPickPictures.mockReturnValue(new Promise(done => (read = done)))
+  camera.askForPictures.mockReturnValue(new Promise(done => (read = done)))
   find()!.click()
   close()
   read(picked)

@@ -1,8 +1,8 @@
 import { beforeAll, expect, it, vi } from 'vitest'
-import { focusNextOrSubmitOnEnter } from './next-field'
+import { listenToEnterKey } from './next-field'
 
 beforeAll(() => {
-  focusNextOrSubmitOnEnter()
+  listenToEnterKey()
   vi.spyOn(Element.prototype, 'getClientRects').mockImplementation(function (this: Element) {
     return (this.matches('[hidden]') ? [] : [{}]) as never
   })

@@ -3,40 +3,40 @@
  * labelled "Next" or "Go" accordingly. Fields with another `enterkeyhint`, such as "search" or "send", aren't changed. In
  * a text of several lines the key starts a new line, unless the field has the hint "next".
  */
-export function focusNextOrSubmitOnEnter(): void {
+export function listenToEnterKey(): void {
   // On `pointerdown`, because an iPhone reads the key's label before the field gets its focus event.
   document.addEventListener('pointerdown', ({ target }) => labelEnterKeys((target as Element).closest('form')))
   // Not "keydown", which is also sent when Enter only ends a word that is being composed, as in Japanese.
-  document.addEventListener('keypress', focusNextOrSubmit)
+  document.addEventListener('keypress', advance)
 }
 
 /** Doesn't use `checkVisibility`, because older phones lack that. */
 const isShown = (field: Element) => field.getClientRects().length > 0
 
-/** Includes fields without a keyboard, such as lists. */
-const getVisibleEnabledFields = (form: HTMLFormElement) =>
+/** Returns the fields that can get the focus, even those without a keyboard, such as lists. */
+const findFields = (form: HTMLFormElement) =>
   [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
 
 /** This is set as an attribute, because some browsers lack the property `enterKeyHint`. */
 const HINT = 'enterkeyhint'
 
-function movesOrSubmitsWithEnter(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
+function advancesOnEnter(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
   const hint = field.getAttribute(HINT)
   return hint ? ['next', 'go'].includes(hint) : field instanceof HTMLInputElement
 }
 
 function labelEnterKeys(form: HTMLFormElement | null) {
   if (!form) return
-  const fields = getVisibleEnabledFields(form)
+  const fields = findFields(form)
   for (const field of fields)
-    if (movesOrSubmitsWithEnter(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
+    if (advancesOnEnter(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
 }
 
-function focusNextOrSubmit(event: KeyboardEvent) {
+function advance(event: KeyboardEvent) {
   const field = event.target as Element
-  if (event.key !== 'Enter' || !movesOrSubmitsWithEnter(field) || !field.form) return
+  if (event.key !== 'Enter' || !advancesOnEnter(field) || !field.form) return
   labelEnterKeys(field.form)
-  const fields = getVisibleEnabledFields(field.form)
+  const fields = findFields(field.form)
   const next = fields[fields.indexOf(field) + 1]
   const isLine = field instanceof HTMLInputElement
   if (!fields.includes(field) || (isLine && !next)) return

@@ -8,7 +8,7 @@ const NEAR = 60
  * because `elementFromPoint` finds no row while an alert covers the list. The search is binary, because a list may have
  * thousands of rows.
  */
-function findRowAtScreenMiddle(list: HTMLElement | null): Element | undefined {
+function findMiddleRow(list: HTMLElement | null): Element | undefined {
   const rows = list?.children ?? []
   const middle = innerHeight / 2
   let [from, to] = [0, rows.length]
@@ -75,7 +75,7 @@ export function keepReadingPlace(
   onBeforeUpdate(() => {
     updateIsAtEnd()
     // `getList` returns null if rows are added before the list has been rendered for the first time.
-    row = findRowAtScreenMiddle(getList()) ?? getList()?.lastElementChild
+    row = findMiddleRow(getList()) ?? getList()?.lastElementChild
     top = getRowTop()
   })
   onUpdated(restoreReadingPlace)
@@ -99,7 +99,7 @@ export function keepMiddleRow(
   let top = 0
   onMounted(async () => void (area = await findScroller()))
   onBeforeUpdate(() => {
-    row = findRowAtScreenMiddle(getList())
+    row = findMiddleRow(getList())
     top = row?.getBoundingClientRect().top ?? 0
   })
   onUpdated(() => {

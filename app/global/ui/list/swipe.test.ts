@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { Drag, completesSwipe, isAccidentalSecondFlick, recordSwipe } from './swipe'
+import { Drag, completesSwipe, isAccidentalFlick, recordSwipe } from './swipe'
 
 it.each([
   { name: 'a quarter of the screen', offset: 100, speed: 0, screen: 400, goes: false },
@@ -46,24 +46,24 @@ it.each([
   },
 ])('follows $name', ({ moves, goesOn, isHeld, offset }) => {
   const drag = new Drag({ x: 50, y: 50, time: 0 })
-  const answers = moves.map(([x, y], i) => drag.moveAndCheckDirection({ x: 50 + x!, y: 50 + y!, time: (i + 1) * 20 }))
+  const answers = moves.map(([x, y], i) => drag.moveTo({ x: 50 + x!, y: 50 + y!, time: (i + 1) * 20 }))
   expect(answers.at(-1)).toBe(goesOn)
   expect(drag).toMatchObject({ isHeld, offset, isMarked: offset > 90 })
 })
 
 it('knows how fast a row was when it was let go', () => {
   const drag = new Drag({ x: 0, y: 0, time: 0 })
-  drag.moveAndCheckDirection({ x: 20, y: 0, time: 300 })
-  drag.moveAndCheckDirection({ x: 60, y: 0, time: 350 })
-  expect(drag.getSpeedAtRelease(350)).toBeCloseTo(0.8)
-  expect(drag.getSpeedAtRelease(500)).toBe(0)
+  drag.moveTo({ x: 20, y: 0, time: 300 })
+  drag.moveTo({ x: 60, y: 0, time: 350 })
+  expect(drag.getSpeed(350)).toBeCloseTo(0.8)
+  expect(drag.getSpeed(500)).toBe(0)
 })
 
 it('ignores further quick flicks at the same place', () => {
   const clock = vi.spyOn(performance, 'now')
   const flick = (x: number, y: number, time: number) => {
     clock.mockReturnValue(time + 30)
-    const isSecond = isAccidentalSecondFlick({ x, y, time })
+    const isSecond = isAccidentalFlick({ x, y, time })
     if (isSecond) recordSwipe({ x, y, time })
     return isSecond
   }

@@ -27,7 +27,7 @@ export const recordSwipe = ({ x, y }: Point): void => void (last = { x, y, time:
  * Returns true if a flick follows the last one in the same place so soon that it must be accidental. It would swipe
  * the next row, or undo the first swipe.
  */
-export const isAccidentalSecondFlick = (flick: Point): boolean =>
+export const isAccidentalFlick = (flick: Point): boolean =>
   !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT
 
 /** Returns true if a row or menu that is let go would glide past a quarter of its way, which completes the swipe. */
@@ -51,7 +51,7 @@ export class Drag {
   }
 
   /** Returns false if this move ends the drag. */
-  moveAndCheckDirection(to: Point): boolean {
+  moveTo(to: Point): boolean {
     const x = to.x - this.start.x
     const y = Math.abs(to.y - this.start.y)
     if (!this.isHeld && Math.max(Math.abs(x), y) < TREMBLE) return true
@@ -63,7 +63,7 @@ export class Drag {
   }
 
   /** In pixels per millisecond. It's 0 if the finger rested before it was lifted. */
-  getSpeedAtRelease(releasedAt: number): number {
+  getSpeed(releasedAt: number): number {
     const first = this.trail.find(point => releasedAt - point.time < RECENT)
     return first && releasedAt > first.time ? (this.trail.at(-1)!.x - first.x) / (releasedAt - first.time) : 0
   }
@@ -79,13 +79,13 @@ export function blockBrowserSwipe(event: TouchEvent): void {
   const { signal } = listening
   const stopListening = () => listening.abort()
   let isSideways: boolean | undefined
-  const blockSidewaysOrStopListening = (move: TouchEvent) => {
+  const blockSideways = (move: TouchEvent) => {
     const { clientX, clientY } = move.touches[0]!
     isSideways ??= Math.abs(clientX - x) > Math.abs(clientY - y)
     if (isSideways) move.preventDefault()
     else stopListening()
   }
-  document.addEventListener('touchmove', blockSidewaysOrStopListening, { signal, passive: false })
+  document.addEventListener('touchmove', blockSideways, { signal, passive: false })
   document.addEventListener('touchend', stopListening, { signal })
   document.addEventListener('touchcancel', stopListening, { signal })
 }

@@ -5,7 +5,7 @@ import { screenCloses, whileScreenOpen } from '@/global/visit/while-open'
  * Scrolls a screen or a tab to where the member left it when they come back. Browsers forget that, because the screen is
  * taken out of the document meanwhile.
  */
-export function keepScrollForReturn(findArea: () => Promise<HTMLElement | undefined> | HTMLElement | undefined): void {
+export function keepScroll(findArea: () => Promise<HTMLElement | undefined> | HTMLElement | undefined): void {
   let area: HTMLElement | undefined
   let place = 0
   const restoreScrollTop = () => void (area && (area.scrollTop = place))
@@ -16,7 +16,7 @@ export function keepScrollForReturn(findArea: () => Promise<HTMLElement | undefi
 }
 
 /** When the member comes back to a screen, restores the position of everything that scrolls sideways, such as tabs. */
-export function keepSidewaysScrollForReturn(): void {
+export function keepSidewaysScroll(): void {
   const strips = new Map<Element, number>()
   // Stored while scrolling. Reading it from all elements when the screen closes would take long on a long screen.
   const storeScrollLeft = ({ target }: Event) => target instanceof Element && strips.set(target, target.scrollLeft)

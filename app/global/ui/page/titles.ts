@@ -11,7 +11,7 @@ export const findOwnHeading = (page?: Element | null): Element | null | undefine
   page?.querySelector(':is(h1, h2):not(.rich-text *, .empty *)')
 
 /** Returns the heading's own text, without child elements such as a number behind it. */
-export function readHeadingWithoutChildren(heading?: Element | null): string {
+export function readHeading(heading?: Element | null): string {
   const texts = Array.from(heading?.childNodes ?? []).filter(node => node instanceof Text)
   return texts
     .map(text => text.data)
@@ -26,18 +26,18 @@ export function readHeadingWithoutChildren(heading?: Element | null): string {
  *
  * When the screen closes, its own title is stored for the back button of the next screen.
  */
-export function useBackButtonState(getTitleForNextScreen: () => string) {
+export function useBackButton(getTitleForNextScreen: () => string) {
   const back = reactive({ title: '', isRootWithWayBack: false })
   if (inject(windowKey, undefined)) return back
   const [visit] = visits.value
   // Runs again when the member switches tabs: the page stays open, but the previous screen may have changed.
-  const updateBackButtonIfOpen = ([open]: number[]) => {
+  const updateBackButton = ([open]: number[]) => {
     if (open !== visit) return
     const { history } = router.currentRoute.value.meta
     back.title = $history.getPrevTitle()
     back.isRootWithWayBack = !!history && !!history.isRoot && $history.hasPrev()
   }
-  watch(visits, updateBackButtonIfOpen, { immediate: true })
+  watch(visits, updateBackButton, { immediate: true })
   whileScreenOpen(() => screenCloses.add(() => $history.setShownTitle(getTitleForNextScreen())))
   return back
 }

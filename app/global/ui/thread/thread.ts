@@ -4,8 +4,8 @@ import { fetchPage } from '@/global/base/list/list-page'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { singlePage, type Query } from '@/global/base/list/paging'
 import type { Model } from '@/global/base/item/model'
-import { isSet, readRowsIfList } from '@/global/request/values'
-import { repeatWhileScreenOpen } from '@/global/visit/repeat'
+import { isSet, tryReadList } from '@/global/request/values'
+import { repeat } from '@/global/visit/repeat'
 import { closeKeyboard } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -72,23 +72,23 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
-    const startBeforeOldest = (query: Query, items: Model[]) => {
+    const setMaxId = (query: Query, items: Model[]) => {
       const oldest = (items as T[]).findLast(item => this.isJoined(item) && item.getId() && item.place === undefined)
       if (oldest) query.iMaxId = oldest.getId()
     }
     super({
       itemModel: thread.itemModel,
-      load: (query, settings) => this.loadWithMissedPages(query, settings),
+      load: (query, settings) => this.loadMessages(query, settings),
       query: data,
-      paging: thread.isShort ? singlePage : { start: () => {}, next: startBeforeOldest },
+      paging: thread.isShort ? singlePage : { start: () => {}, next: setMaxId },
       goesUp: true,
       order: (a, b) => getSortKey(a) - getSortKey(b) || 0,
       // A cached page might lack what others have written meanwhile.
       cache: false,
     })
     this.thread = thread
-    if (thread.news) repeatWhileScreenOpen(PERIOD, this.loadNewMessages)
-    else repeatWhileScreenOpen(2000, async () => !this.isBehind || this.reloadNewestPage())
+    if (thread.news) repeat(PERIOD, this.loadNewMessages)
+    else repeat(2000, async () => !this.isBehind || this.reloadNewestPage())
   }
 
   protected override makeRecord(row: Record<string, unknown>, extra?: object): T {
@@ -114,7 +114,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return this.items.findLast(this.isJoined)
   }
 
-  private isReadingOlderMessages(): boolean {
+  private isReadingOlder(): boolean {
     const seen = this.getVisibleRows?.() ?? []
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
@@ -138,25 +138,25 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * Loads a page. When the newest page is loaded again, this also loads the pages before it, until they reach the messages
    * that the list already has.
    */
-  private async loadWithMissedPages(query: Query, settings: HttpSettings): Promise<unknown> {
+  private async loadMessages(query: Query, settings: HttpSettings): Promise<unknown> {
     if (this.isFirstLoad && this.earlyPage) return this.earlyPage
     const { api, load, getRows } = this.thread.page
-    const ask = async (query: Query) => {
+    const requestPage = async (query: Query) => {
       const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
       return getRows?.(reply ?? {}) ?? reply
     }
     const known = this.items
-    const first = await ask(query)
-    let rows = readRowsIfList(first)
+    const first = await requestPage(query)
+    let rows = tryReadList(first)
     if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
     const read = (row: object) => this.makeRecord({ ...row })
     const last = getSortKey(this.getLastJoined())
-    const most = this.thread.isShort ? 1 : this.isReadingOlderMessages() ? MANY_PAGES : MOST_PAGES
+    const most = this.thread.isShort ? 1 : this.isReadingOlder() ? MANY_PAGES : MOST_PAGES
     for (let pages = 1; rows[0] && pages < most && getSortKey(read(rows[0])) > last; pages++) {
       // If the site refuses an older page, the newer messages are shown all the same.
-      const asking = ask({ ...query, iMaxId: read(rows[0]).getId() })
+      const asking = requestPage({ ...query, iMaxId: read(rows[0]).getId() })
       const older = await asking.then(
-        readRowsIfList,
+        tryReadList,
         ifRefused(() => undefined),
       )
       if (!older?.length) break
@@ -187,10 +187,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!(isNewest && getSortKey(page.at(-1)) >= last) && !page.some(item => this.items.includes(item))) return
     const known = this.knownMessages.get(rows[0]!) ?? []
     const hasGap = isNewest && last < getSortKey(oldest)
-    const others = this.getUndeletedNotOnPage(page, query, known).filter(
+    const others = this.getOtherMessages(page, query, known).filter(
       item => !hasGap || getSortKey(item) > getSortKey(oldest),
     )
-    if (!this.thread.isShort) this.assignOlderToOlderPage(others, query, oldest)
+    if (!this.thread.isShort) this.moveToOlderPage(others, query, oldest)
     this.markRowsFresh(page, query)
     this.items = this.sortRows([...others, ...page])
     if (isNewest) this.updateIsBehind(known)
@@ -206,7 +206,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * Returns the messages that aren't on a reloaded page, except for those that the site has deleted. A message was deleted
    * if the page would otherwise contain it. `known` are the messages that the list had when the page was requested.
    */
-  private getUndeletedNotOnPage(page: T[], query: Query, known: T[]): T[] {
+  private getOtherMessages(page: T[], query: Query, known: T[]): T[] {
     const [start, end] = [getSortKey(page[0]), getSortKey(page.at(-1))]
     const isDeleted = (item: T) => {
       const place = getSortKey(item)
@@ -220,7 +220,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * New messages push older ones off the newest page. This records that the older ones now belong to the page before
    * `oldest`, the first message of the newest page.
    */
-  private assignOlderToOlderPage(items: T[], query: Query, oldest: T): void {
+  private moveToOlderPage(items: T[], query: Query, oldest: T): void {
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
     for (const item of items)
       if (this.getPage(item) === query && getSortKey(item) < getSortKey(oldest)) this.pages.set(toRaw(item), olderPage)
@@ -256,7 +256,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!isSet(iLastId)) return !this.isBehind || this.reloadNewestPage()
     const options = { method: 'get', kind: 'poll', busy: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
-    const rows = readRowsIfList(reply)
+    const rows = tryReadList(reply)
     if (rows?.length) this.addNewMessages(rows, last)
     return !!reply
   }
@@ -271,7 +271,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /** Sends a message, or shows an alert if it's empty. Returns true if the site has accepted the message. */
-  async postOrAlertIfEmpty(sBody: string): Promise<boolean> {
+  async post(sBody: string): Promise<boolean> {
     const { api, data } = this.thread.post!
     if (isEmpty(sBody)) {
       void $modal.alert(t('Please enter your comment'))

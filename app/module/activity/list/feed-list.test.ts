@@ -50,11 +50,11 @@ it('takes over what has changed elsewhere, but nothing older than what the membe
 
   const asked = getDataVersion()
   await toggle(feed.items[2]!, like)
-  feed.applyChangesUnlessOutdated(states, asked)
+  feed.updatePosts(states, asked)
   expect(feed.items).toHaveLength(3)
   expect(feed.items[2]).toMatchObject({ sContent: 'old', iTotalLike: 5, bIsLiked: true })
 
-  feed.applyChangesUnlessOutdated(states, getDataVersion())
+  feed.updatePosts(states, getDataVersion())
   expect(feed.items.map(post => [post.getId(), post.sContent])).toEqual([
     [2, 'old'],
     [3, 'new'],

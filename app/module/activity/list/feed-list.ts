@@ -33,7 +33,7 @@ export class FeedController extends ListController<Post> {
    * is what `getDataVersion` returned when the states were loaded. If the member has changed something since then, no
    * post is updated, because the states may lack that change.
    */
-  applyChangesUnlessOutdated(states: Record<string, Fields | 'deleted'>, version: number): void {
+  updatePosts(states: Record<string, Fields | 'deleted'>, version: number): void {
     if (isOutdated(version)) return
     for (const post of [...this.items]) {
       const state = states[String(post.getId())]

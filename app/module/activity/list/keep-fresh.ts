@@ -11,14 +11,14 @@ const GATHER_FOR = 1000
  * Keeps the posts in sight up to date: asks the site for changes each time that the member stops scrolling. A response
  * that arrives while they scroll is applied once they stop, so that nothing moves under their finger.
  */
-export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLElement): void {
+export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement): void {
   const seen = new Set<Id>()
   let askTimer: ReturnType<typeof setTimeout> | undefined
   let scrollTimer: ReturnType<typeof setTimeout> | undefined
   let delayedUpdate: (() => void) | undefined
   let area: HTMLElement | undefined
 
-  function refreshVisiblePostsSoon() {
+  function scheduleRefresh() {
     const { top, bottom } = area!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
     rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
@@ -32,21 +32,21 @@ export function keepVisiblePostsFresh(feed: FeedController, getList: () => HTMLE
     const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, kind: 'load' })
     if (!reply) return
     const version = getDataVersion()
-    const update = () => feed.applyChangesUnlessOutdated(reply, version)
+    const update = () => feed.updatePosts(reply, version)
     if (scrollTimer) delayedUpdate = update
     else update()
   }
 
-  function refreshPostsAfterScroll() {
+  function resumeUpdates() {
     scrollTimer = undefined
-    refreshVisiblePostsSoon()
+    scheduleRefresh()
     delayedUpdate?.()
     delayedUpdate = undefined
   }
 
   function restartScrollTimer() {
     clearTimeout(scrollTimer)
-    scrollTimer = setTimeout(refreshPostsAfterScroll, SCROLL_ENDS_AFTER)
+    scrollTimer = setTimeout(resumeUpdates, SCROLL_ENDS_AFTER)
   }
 
   onMounted(async () => {

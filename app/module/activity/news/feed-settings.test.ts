@@ -2,7 +2,7 @@ import { createApp } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockSite } from '../../../../site/testing'
 import { itemOutdated } from '@/global/base/item/item-events'
-import { trackChangeAndMarkOutdated } from '@/global/request/changes'
+import { trackChange } from '@/global/request/changes'
 import { Source } from '../source'
 import FeedSettings from './feed-settings.vue'
 
@@ -27,7 +27,7 @@ it('keeps off the list whose posts will be shown again, also where it is read ag
   await expect.poll(() => getButtons('li button')).toHaveLength(2)
   await expect.poll(() => site.asked(list)).toHaveLength(2)
   getButtons('li button')[0]!.click()
-  await trackChangeAndMarkOutdated(Promise.resolve())
+  await trackChange(Promise.resolve())
   itemOutdated.emit(Source.from(rows[1]!))
   await expect.poll(() => site.asked(list)).toHaveLength(3)
   await new Promise(done => setTimeout(done, 20))

@@ -13,7 +13,7 @@ it('leads back from a hashtag also where the site’s filters didn’t come', as
   const choices = feed.getFilterMenu()
   expect(choices.map(choice => choice.resource_title)).toEqual(['#running', 'All Updates', 'Settings'])
 
-  feed.applyFilterOrOpenSettings(choices[1]!)
+  feed.applyFilter(choices[1]!)
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'all' })
   expect(feed.getChosenFilterIndex()).toBe(0)
 

@@ -57,7 +57,7 @@ export class NewsFeed extends FeedController {
       {
         isPart: true,
         quiet: true,
-        take: reply => {
+        onReply: reply => {
           this.filters = readList(reply)
           this.isAdvFeed = this.filters.length > 0
         },
@@ -95,19 +95,19 @@ export class NewsFeed extends FeedController {
   }
 
   /** Shows only the posts of this filter. The choice "Settings" opens a window instead. */
-  applyFilterOrOpenSettings(filter: Filter): void {
-    if (filter.filter_type === settings.filter_type) return void this.changeSettingsAndReload()
+  applyFilter(filter: Filter): void {
+    if (filter.filter_type === settings.filter_type) return void this.openSettings()
     if (filter.filter_type === all.filter_type && this.hashtag) return this.goToPage('#/app/newsfeed')
     this.filter = filter
     this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })
   }
 
   protected override showHashtag(tag: string): void {
-    if (!this.hashtag || this.hashtag === tag) this.applyFilterOrOpenSettings(toHashtagFilter(tag))
+    if (!this.hashtag || this.hashtag === tag) this.applyFilter(toHashtagFilter(tag))
     else super.showHashtag(tag)
   }
 
-  private async changeSettingsAndReload(): Promise<void> {
+  private async openSettings(): Promise<void> {
     const isChanged = await openModal(() => import('./feed-settings.vue'), {})
     if (isChanged && !this.closed) this.onSearch()
   }

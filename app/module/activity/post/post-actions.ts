@@ -3,7 +3,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import type { Toggle } from '@/global/base/item/toggle'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { getAddressIfScreenExists } from '@/global/navigation/navigation'
+import { findScreen } from '@/global/navigation/navigation'
 import { SITE_MESSAGE } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import type { Post } from './post'
@@ -34,16 +34,16 @@ export class PostActions extends ItemController<Post> {
     const { type, id = 0 } = item.getThing('object')
     const form = toAddress('feed', 'edit', item.getId(), type, id)
     return [
-      { text: 'Edit Feed', address: form, show: item.canEdit() && getAddressIfScreenExists(form) },
+      { text: 'Edit Feed', address: form, show: item.canEdit() && findScreen(form) },
       {
         text: "I don't want to see this",
-        run: () => this.hidePostOrPoster(item.getType(), item.getId()),
+        run: () => this.hideFromFeed(item.getType(), item.getId()),
         show: item.bCanHide,
       },
       { text: 'Report Feed', run: this.onItemReport, show: !item.isOwner() },
       {
         text: ['Hide all from %s', name],
-        run: () => this.hidePostOrPoster(item.getPosterType(), item.getPosterId()),
+        run: () => this.hideFromFeed(item.getPosterType(), item.getPosterId()),
         show: item.bCanHideAll,
       },
       {
@@ -75,7 +75,7 @@ export class PostActions extends ItemController<Post> {
     ]
   }
 
-  private async hidePostOrPoster(sItemType: string, iItemId: unknown): Promise<void> {
+  private async hideFromFeed(sItemType: string, iItemId: unknown): Promise<void> {
     // The events remove the post from all lists, and load these again, because the site may now hide other posts, too.
     const whenDone = () => {
       itemOutdated.emit(this.item)

@@ -30,7 +30,7 @@ export class AddPost extends Composer {
         method: 'post',
         isPart: true,
         lostText: 'Can not load emoticons from server',
-        take: reply => {
+        onReply: reply => {
           this.isAdvFeed = isSet(reply.isAdvFeed)
           this.aEmoticons = readList<Emoticon>(reply.emoticons)
           const { attachmentItem: item } = this.attachments
@@ -81,9 +81,9 @@ export class AddPost extends Composer {
       attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
-  protected override async getDataOnceReady(): Promise<object> {
+  protected override async prepareData(): Promise<object> {
     await this.waitForFeatures()
-    return super.getDataOnceReady()
+    return super.prepareData()
   }
 
   /** A video from the device, or a place that is the attachment, is sent by a request of its own. */

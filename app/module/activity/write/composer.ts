@@ -42,7 +42,7 @@ export class Composer extends BaseController {
   protected loader?: Loader<any>
   protected readonly entered = keepEntered({
     name: 'post',
-    read: () => [this.getPostFieldsWithoutAttachment(), this.attachments],
+    read: () => [this.getPostFields(), this.attachments],
     store: this.readEntered,
     write: this.restoreEntered,
     isReady: () => this.isReady,
@@ -103,7 +103,7 @@ export class Composer extends BaseController {
     const wall = { sItemType: sSubjectType === 'activity' ? 'user' : sSubjectType, iItemId }
     this.privacyList = (await openModal(() => import('./audience-picker.vue'), { chosen, wall })) ?? this.privacyList
   }
-  async pickFriendsToTag(): Promise<void> {
+  async tagFriends(): Promise<void> {
     const chosen = this.tagFriendsList
     this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? this.tagFriendsList
   }
@@ -117,7 +117,7 @@ export class Composer extends BaseController {
   }
 
   /** Returns the request's fields for all that the form shows, except for the attachment. */
-  protected getPostFieldsWithoutAttachment() {
+  protected getPostFields() {
     const text = this.getText()
     const { lat, lng } = this.location?.getCoords() ?? {}
     return {
@@ -143,14 +143,14 @@ export class Composer extends BaseController {
 
   /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    const { getDataOnceReady: data, sendPost: via, markSavedAndNotifyFeed: whenDone, getSavedMessage: toast } = this
+    const { prepareData: data, sendPost: via, markSaved: whenDone, getSavedMessage: toast } = this
     return this.send('feed/post', data, { via, whenDone, toast })
   }
 
   /** Returns the data for the request. If an attachment is still being added, waits for it first. */
-  protected async getDataOnceReady(): Promise<object> {
-    await this.attachments?.waitUntilAddedOrThrow()
-    return { ...this.subject, ...this.getPostFieldsWithoutAttachment() }
+  protected async prepareData(): Promise<object> {
+    await this.attachments?.waitForAttachment()
+    return { ...this.subject, ...this.getPostFields() }
   }
   protected sendPost(post: object): Promise<Reply> {
     return this.attachments!.createSender('feed/post', 'aAttachment')(post)
@@ -165,7 +165,7 @@ export class Composer extends BaseController {
   }
 
   /** Called once the site has saved the post, even if this screen is closed by then. */
-  protected markSavedAndNotifyFeed(): void {
+  protected markSaved(): void {
     this.entered.markSaved()
     // When the member comes back to the feed, it scrolls to the new post at its top.
     if (!this.hasVideo) $globalData.set(NEW_POST, getDataVersion())

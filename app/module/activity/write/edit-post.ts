@@ -28,8 +28,8 @@ export class EditPost extends Composer {
       {
         needs: 'iActionId',
         skipsReload: () => !this.entered.isSaved(),
-        via: this.loadPostAndEmoticons,
-        take: this.fillForm,
+        via: this.loadPost,
+        onReply: this.fillForm,
       },
     )
   }
@@ -38,7 +38,7 @@ export class EditPost extends Composer {
     return this.subject.sSubjectType !== 'user' || this.isOnOwnWall()
   }
 
-  private async loadPostAndEmoticons(data: object): Promise<Reply> {
+  private async loadPost(data: object): Promise<Reply> {
     const showError = (error: unknown) =>
       void (this.closed || $modal.alert(getErrorMessage(error, 'Can not load emoticons from server')))
     const emoticons = await $http2.get('feed/emoticons').catch(showError)
@@ -71,7 +71,7 @@ export class EditPost extends Composer {
   }
 
   protected override save(): Promise<Reply | undefined> {
-    const data = { ...this.subject, ...this.loaded, ...this.getPostFieldsWithoutAttachment() }
+    const data = { ...this.subject, ...this.loaded, ...this.getPostFields() }
     return this.send('feed/edit_post', data, { whenDone: this.entered.markSaved })
   }
 }

@@ -1,5 +1,5 @@
 import { readText } from '@/global/request/values'
-import { replaceFormsByMain } from '@/global/text/markup'
+import { replaceForms } from '@/global/text/markup'
 import { replaceText, toMentionText, type MentionText } from './mention-text'
 
 /** A small picture that is typed as a few characters, such as ":)". */
@@ -17,7 +17,7 @@ const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 export function readPost(html: string, emoticons: Emoticon[]): MentionText {
   const content = document.createElement('template')
   // The site has a <br> as well as a line break at the end of each line. Together they count as one.
-  content.innerHTML = replaceFormsByMain(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
+  content.innerHTML = replaceForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
   let written = toMentionText()
   const appendText = (text: string, mention?: { type: string; id: string }) => {
     const end = written.text.length

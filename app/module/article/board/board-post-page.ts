@@ -2,12 +2,12 @@ import { BaseController } from '@/global/base/base-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, readInteger } from '@/global/request/values'
 import { type English, plural } from '@/global/language/language'
-import { getSettingsToRedirectOnce } from '../posts/refusal-redirect'
-import { askAndToggleSaved } from '../posts/toggle-saved'
+import { redirectOnRefusal } from '../posts/refusal-redirect'
+import { toggleSaved } from '../posts/toggle-saved'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
-const formatCountUnlessZero = (number: Count, one: English, many: English) =>
+const formatCount = (number: Count, one: English, many: English) =>
   readInteger(number) ? plural(readInteger(number), one, many) : ''
 
 /** The screen of one post on a board: a picture with its texts. */
@@ -22,28 +22,28 @@ export class BoardPostPage extends BaseController {
     this.post = BoardPost.from({ id })
     this.loader = new ItemLoader(this.post, board.requests.post, {
       idName: board.idName,
-      ...(board.toArticleAddress && getSettingsToRedirectOnce(board.toArticleAddress(id))),
+      ...(board.toArticleAddress && redirectOnRefusal(board.toArticleAddress(id))),
     })
   }
 
   getCountsText(): string {
     const { view_count, like_count, comment_count } = this.post
     return [
-      formatCountUnlessZero(view_count, '%s View', '%s Views'),
-      formatCountUnlessZero(like_count, '%s Like', '%s Likes'),
-      formatCountUnlessZero(comment_count, '%s Comment', '%s Comments'),
+      formatCount(view_count, '%s View', '%s Views'),
+      formatCount(like_count, '%s Like', '%s Likes'),
+      formatCount(comment_count, '%s Comment', '%s Comments'),
     ]
       .join(' ')
       .trim()
   }
 
   openMenu(): Promise<void> {
-    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.askAndToggleSaved }])
+    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.toggleSaved }])
   }
 
   /** On the vision board, removing the post also closes this screen. */
-  private async askAndToggleSaved(): Promise<void> {
-    const isDone = await askAndToggleSaved(this, this.post)
+  private async toggleSaved(): Promise<void> {
+    const isDone = await toggleSaved(this, this.post)
     if (isDone && !this.post.isSaved() && this.board.closesWhenRemoved) this.goBack()
   }
 }

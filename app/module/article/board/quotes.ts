@@ -39,7 +39,7 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
    * Opens a tab or a category, and keeps the search text. A tab shows the posts of all categories. A category shows its
    * posts in the order of the last tab.
    */
-  showTabOrCategory(fields: { sType?: 'new' | 'popular'; iChannelId: unknown }): void {
+  showTab(fields: { sType?: 'new' | 'popular'; iChannelId: unknown }): void {
     Object.assign(this.draft, fields)
     this.onSearch()
   }

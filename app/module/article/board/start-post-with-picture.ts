@@ -8,7 +8,7 @@ import type { Board } from './boards'
 const KEY = 'boardPicture'
 
 /** Lets the member pick a picture, then opens the form for a new post with it. An unfinished post opens at once. */
-export async function resumeOrStartPostWithPicture({ postAddress }: Board): Promise<void> {
+export async function startPost({ postAddress }: Board): Promise<void> {
   const form = postAddress + 'add'
   if (hasUnsavedForm(form)) return goToPage(form)
   const screen = new BaseController()

@@ -33,8 +33,8 @@ it('shows articles about the chosen topics as soon as they are saved, and not th
   void picker.save()
   const vm = new Inspiration()
   await expect.poll(() => vm.loader.isReady).toBe(true)
-  vm.showTabOrQuotes(tabs.new)
-  vm.showTabOrQuotes(tabs.forYou)
+  vm.showTab(tabs.new)
+  vm.showTab(tabs.forYou)
   expect(vm.isChoosingTopics).toBe(true)
   await expect.poll(() => vm.isChoosingTopics).toBe(false)
   expect(vm.list.listData?.sType).toBe(tabs.forYou)
@@ -45,6 +45,6 @@ it('leaves the keyboard open if the member is on another screen when the topics 
   const closeKeyboard = vi.spyOn(state, 'closeKeyboard')
   const vm = new Inspiration()
   vm.closed = true
-  vm.showArticlesOfTopics()
+  vm.showArticles()
   expect(closeKeyboard).not.toHaveBeenCalled()
 })

@@ -30,10 +30,10 @@ export class Inspiration extends BrowseController<ListController<Article>> {
 
   constructor() {
     super({ title: 'Inspiration', list: createArticleList('goal/insightSearch', query), search })
-    this.loader = new Loader('goal/postCategoriesGet', undefined, { take: this.storeReplyAndMaybeReload })
+    this.loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.setReply })
   }
 
-  private storeReplyAndMaybeReload(reply: Reply): void {
+  private setReply(reply: Reply): void {
     const wasChoosing = this.loader.isReady && this.isChoosingTopics
     this.reply = reply
     // The topic picker was open, but the member already follows topics, for example because the reply to their choice
@@ -60,7 +60,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   /** Opens a tab or a category, and keeps the search text. The category "Quotes" opens a screen of its own. */
-  showTabOrQuotes(sType: number, iCateId: unknown = 0): void {
+  showTab(sType: number, iCateId: unknown = 0): void {
     if (iCateId === QUOTES) return this.goToPage(quotes.address)
     Object.assign(this.draft, { sType, iCateId })
     this.onSearch()
@@ -73,7 +73,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   /** To be called once the site has saved the topics that the member wants to follow. */
-  showArticlesOfTopics(): void {
+  showArticles(): void {
     this.reply.followingChannelIds = true
     this.onSearch()
   }

@@ -10,15 +10,15 @@ let isRedirected = false
  * Returns loader settings that open another screen in place of this one if the site refuses the id. Articles and quotes
  * have the same type on the site, so a link may open the wrong one of their two screens.
  *
- *     new Loader('goal/insightItem', { id }, { take, ...getSettingsToRedirectOnce('#/app/goal/clipboard/' + id) })
+ *     new Loader('goal/insightItem', { id }, { onReply, ...redirectOnRefusal('#/app/goal/clipboard/' + id) })
  */
-export function getSettingsToRedirectOnce(address: string): Pick<LoaderSettings<any>, 'quiet' | 'refused'> {
+export function redirectOnRefusal(address: string): Pick<LoaderSettings<any>, 'quiet' | 'onRefusal'> {
   const wasRedirected = isRedirected
   isRedirected = false
   if (wasRedirected) return {}
   return {
     quiet: true,
-    refused() {
+    onRefusal() {
       isRedirected = true
       $history.splice()
       goToPage(address)

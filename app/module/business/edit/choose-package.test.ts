@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { router } from '@/global/navigation/router'
-import { restoreAndKeepInput } from '@/global/visit/restore-entered'
+import { keepInput } from '@/global/visit/restore-entered'
 import choosePackage from './choose-package'
 
 const aPackages = [{ iPackageId: 4 }, { iPackageId: 5 }]
@@ -40,12 +40,12 @@ it.each([
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   push.mockClear()
   const place = `#/app/vtbusinesspages/add/personal/${iPackageId}  form`
-  restoreAndKeepInput({ place, read: () => 'Tea house', write: () => {} })()
+  keepInput({ place, read: () => 'Tea house', write: () => {} })()
   site.next('vtbusinesspages/form_add_step1', { reply: { aPackages } })
   const scope = effectScope()
   const form = scope.run(() => choosePackage.make())!
   if (hasLeft) scope.stop()
   await expect.poll(() => form.isReady).toBe(true)
   expect(push.mock.calls).toEqual(path)
-  restoreAndKeepInput({ place, read: () => undefined, write: () => {} })()
+  keepInput({ place, read: () => undefined, write: () => {} })()
 })

@@ -11,7 +11,7 @@ import PackageList from './package-list.vue'
 const api = 'vtbusinesspages/form_add_step1'
 
 /** Throws if there is no package to choose. Members who can add pages for others to claim don't need one. */
-async function loadPackagesOrThrow() {
+async function loadPackages() {
   const reply = (await $http2.post(api, undefined, { kind: 'load' })) ?? {}
   if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))
   return reply
@@ -29,7 +29,7 @@ export default formScreen(() => {
   return {
     title: 'New Business',
     button: 'Next',
-    load: { api, via: loadPackagesOrThrow },
+    load: { api, via: loadPackages },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
       const begun = findUnsavedFormBelow('#/app/vtbusinesspages/add')

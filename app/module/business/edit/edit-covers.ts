@@ -22,7 +22,7 @@ export default formScreen(({ iBusinessId }) => {
     title: 'Update Cover Photos',
     load: { api: 'vtbusinesspages/detail', method: 'get', data: { iBusinessId } },
     fill: reply => {
-      covers.replaceUnlessEdited(readCovers(reply))
+      covers.showLoaded(readCovers(reply))
       return { covers }
     },
     fields: (_data, reply) => {

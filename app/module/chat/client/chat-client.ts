@@ -1,6 +1,6 @@
 import { markRaw, watch } from 'vue'
 import type { Query } from '@/global/base/list/paging'
-import { type Id, isSameId, isSet, readInteger, readRowsIfList, readText } from '@/global/request/values'
+import { type Id, isSameId, isSet, readInteger, tryReadList, readText } from '@/global/request/values'
 import { type Draft, useDraft } from '@/global/visit/draft'
 import { storeEntered } from '@/global/visit/stored-entered'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
@@ -63,9 +63,7 @@ export abstract class ChatClient extends ChatState {
   constructor(kind: ChatKind) {
     super(kind)
     this.outbox = markRaw(new Outbox(this))
-    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.showToastForNewlyFailed, {
-      immediate: true,
-    })
+    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.reportFailures, { immediate: true })
   }
 
   /** Starts to receive messages. */
@@ -80,20 +78,19 @@ export abstract class ChatClient extends ChatState {
   }
   protected sendViaOutbox(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'photos'>): void {
     const name = readText(this.partners.get(String(partner))?.getTitle())
-    this.outbox.addAndSend({ partner, name, ...written })
+    this.outbox.add({ partner, name, ...written })
   }
   /** Sends an undelivered message again, as the latest one. Does nothing if the server may already have it. */
   async retry(sent: Outgoing): Promise<void> {
-    if (await this.outbox.removeIfUndelivered(sent))
-      this.outbox.addAndSend({ ...sent, after: undefined, isTold: false })
+    if (await this.outbox.withdraw(sent)) this.outbox.add({ ...sent, after: undefined, isTold: false })
   }
   /**
    * Moves the text of an undelivered message back into the text box, before what has been typed since. A sticker or photos
    * are only removed.
    */
-  async moveToDraftOrDelete(sent: Outgoing): Promise<void> {
+  async moveToDraft(sent: Outgoing): Promise<void> {
     if (!sent.text) return this.outbox.remove(sent)
-    if (!(await this.outbox.removeIfUndelivered(sent))) return
+    if (!(await this.outbox.withdraw(sent))) return
     const { held } = this.useDraft(sent.partner)
     held.text = [sent.text, held.text].filter(Boolean).join('\n')
   }
@@ -109,11 +106,11 @@ export abstract class ChatClient extends ChatState {
   protected abstract sendToServer(sent: Outgoing): Promise<void>
 
   /** Sends a message of the outbox. Resolves when the next one to the same partner may be sent. */
-  async sendUnlessSentBefore(sent: Outgoing): Promise<void> {
+  async deliver(sent: Outgoing): Promise<void> {
     const partner = String(sent.partner)
     let isReady = await this.prepareToSend(sent)
     // If `after` is set, the message was sent before the app was closed. Sending it again could duplicate it.
-    if (sent.after !== undefined) return this.markFailedUnlessDelivered(sent)
+    if (sent.after !== undefined) return this.checkDelivery(sent)
     // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
     // must know the conversation before it sends the message.
     if (isReady && !this.loadedPartners.has(partner))
@@ -129,10 +126,10 @@ export abstract class ChatClient extends ChatState {
    * For a message whose response was lost: looks for it in its conversation, twice with a pause, and marks it as not
    * delivered if it isn't there. Resolves after 30 seconds at the latest, even if the search goes on.
    */
-  protected async markFailedUnlessDelivered(sent: Outgoing): Promise<void> {
+  protected async checkDelivery(sent: Outgoing): Promise<void> {
     const find = async () => {
-      await this.loadNewMessagesWithRetries(sent.partner)
-      if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.loadNewMessagesWithRetries(sent.partner))
+      await this.loadWithRetries(sent.partner)
+      if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.loadWithRetries(sent.partner))
       sent.status = 'error'
     }
     await Promise.race([find(), until(() => !this.outbox.has(sent)), wait(LONGEST_SEARCH)])
@@ -151,7 +148,7 @@ export abstract class ChatClient extends ChatState {
    * Shows a toast with the names of the partners to whom messages weren't delivered. It leaves out those whose conversation is
    * open, and those for whom there was a toast before, because the list of partners marks them, too.
    */
-  private showToastForNewlyFailed(failed: Outgoing[]): void {
+  private reportFailures(failed: Outgoing[]): void {
     const isKnown = ({ partner }: Outgoing) =>
       this.isCurrent(partner) || failed.some(other => other.isTold && isSameId(other.partner, partner))
     const unknown = failed.filter(sent => !isKnown(sent))
@@ -169,11 +166,11 @@ export abstract class ChatClient extends ChatState {
    * Loads the latest pages of a conversation, back to the message with this id. Without an id, loads only the latest page.
    * Returns undefined if one of the requests fails.
    */
-  private async loadPagesBackTo(partner: Id, messageId?: number): Promise<Record<string, any>[] | undefined> {
+  private async loadLatestPages(partner: Id, messageId?: number): Promise<Record<string, any>[] | undefined> {
     const { api, isShort, getRows = (reply: unknown) => reply } = this.kind.thread
     const load = async (api: string, query: Query) => {
       const reply = await this.poll(api, query)
-      return reply && readRowsIfList(getRows(reply))
+      return reply && tryReadList(getRows(reply))
     }
     const query = this.getThreadQuery(partner)
     let rows = await load(api, query)
@@ -198,17 +195,17 @@ export abstract class ChatClient extends ChatState {
       id => id !== undefined,
     )
     const since = known.length ? Math.min(...known) : undefined
-    const rows = await this.loadPagesBackTo(partner, since)
+    const rows = await this.loadLatestPages(partner, since)
     if (!rows || this.closed) return false
     this.applyLoadedPage(partner, rows)
     // No message was known before, so these are the conversation so far, and not new.
     if (since === undefined) return true
     const added = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
-    this.receiveAndAnnounce(added.map(message => ({ iReceiverId: partner, ...message })))
+    this.receive(added.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }
   /** Calls `loadNewMessages` until it succeeds, but not for ever, because the site may always refuse it. */
-  private async loadNewMessagesWithRetries(partner: Id): Promise<boolean> {
+  private async loadWithRetries(partner: Id): Promise<boolean> {
     for (let tries = 1; ; tries++) {
       await until(() => !isInBackgroundOrOffline())
       if (await this.loadNewMessages(partner)) return true
@@ -217,7 +214,7 @@ export abstract class ChatClient extends ChatState {
     }
   }
   /** Returns whether the site refuses to show the conversation, which it may do while there are no messages. */
-  async checkIfConversationHidden(partner: Id): Promise<boolean> {
+  async isConversationHidden(partner: Id): Promise<boolean> {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
     const settings = { at: this.kind.at, kind: 'poll' } as const
@@ -229,25 +226,25 @@ export abstract class ChatClient extends ChatState {
   private async loadConversation(partner: Id): Promise<boolean> {
     return (
       (await this.loadNewMessages(partner)) ||
-      (await this.checkIfConversationHidden(partner)) ||
-      this.loadNewMessagesWithRetries(partner)
+      (await this.isConversationHidden(partner)) ||
+      this.loadWithRetries(partner)
     )
   }
   /**
    * Loads messages that the server hasn't reported, such as the member's own from another device. Of a long list, only the last
    * partners are checked.
    */
-  protected async loadUnreported(partners: Id[]): Promise<void> {
+  protected async loadMissed(partners: Id[]): Promise<void> {
     for (const partner of partners.slice(-MOST_CHECKED)) await this.loadNewMessages(partner)
   }
 
   /** Updates the outbox and the unread marks after a page of a conversation has loaded. */
   applyLoadedPage(partner: Id, messages: Record<string, any>[]): void {
     this.loadedPartners.add(String(partner))
-    this.updateOutboxAndUnread(partner, messages)
+    this.applyMessages(partner, messages)
   }
   /** Removes delivered messages from the outbox, and marks the conversation as read if the member has answered. */
-  private updateOutboxAndUnread(partner: Id, messages: Record<string, any>[]): void {
+  private applyMessages(partner: Id, messages: Record<string, any>[]): void {
     this.updateNewestId(partner, messages)
     this.outbox.removeDelivered(partner, messages)
     // If the member has sent the last message from another device, they have read the conversation there. A message from
@@ -265,7 +262,7 @@ export abstract class ChatClient extends ChatState {
   }
 
   /** Adds and announces messages that the server reports. It may report the same one several times. */
-  protected receiveAndAnnounce(messages: Record<string, any>[]): void {
+  protected receive(messages: Record<string, any>[]): void {
     const isNew = (id: number) => !this.receivedIds.has(id) && !!this.receivedIds.add(id)
     const reported = messages.filter(message => isSet(this.getPartnerId(message)))
     const added = reported.filter(({ iMessageId }) => readInteger(iMessageId) && isNew(readInteger(iMessageId)))
@@ -278,7 +275,7 @@ export abstract class ChatClient extends ChatState {
     for (const message of added) {
       const partner = this.getPartnerId(message)
       const isUnread = !isOwn(message) && readInteger(message.iMessageId) > (this.lastReadIds[String(partner)] ?? 0)
-      this.updateOutboxAndUnread(partner, [message])
+      this.applyMessages(partner, [message])
       if (isUnread) this.setUnread(partner)
       hasUnread ||= isUnread
     }

@@ -100,7 +100,7 @@ export abstract class ChatState extends BaseController {
   }
 
   /** Marks messages as read, because the open conversation shows them. */
-  markShownAsRead(partner: Id, messages: Record<string, any>[]): void {
+  markRead(partner: Id, messages: Record<string, any>[]): void {
     if (this.isCurrent(partner)) this.current!.isShown = true
     this.updateLastReadId(partner, messages)
   }
@@ -171,11 +171,11 @@ export abstract class ChatState extends BaseController {
   /** Loads the member's `status` from the server. */
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
-    await this.requestAndApplyStatus(api, data?.())
+    await this.requestStatus(api, data?.())
     this.isStatusSettled = true
   }
   /** Sends a request that returns the member's status. The response is ignored if they have changed the status meanwhile. */
-  protected async requestAndApplyStatus(api: string, data?: object): Promise<void> {
+  protected async requestStatus(api: string, data?: object): Promise<void> {
     const { statusChanges } = this
     const reply = await this.poll(api, data)
     if (statusChanges === this.statusChanges) this.applyStatus(reply)

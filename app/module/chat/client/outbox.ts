@@ -1,10 +1,10 @@
 import { markRaw, onScopeDispose, reactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
-import { waitForPicksOrThrow, isPhotoPending } from '@/global/visit/picks'
+import { waitForPicks, isPhotoPending } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { restoreAndKeepInput } from '@/global/visit/restore-entered'
+import { keepInput } from '@/global/visit/restore-entered'
 import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
 import { countLostPhotos, type Outgoing } from './outgoing'
@@ -34,7 +34,7 @@ export class Outbox {
       this.all.push(sent)
       if (sent.status === 'sending') void this.enqueue(this.all.at(-1)!)
     }
-    const end = restoreAndKeepInput({
+    const end = keepInput({
       place: `${client.kind.name} outbox`,
       read: () => (this.all.length ? { all: this.all.map(toStored), taken: [...this.confirmedIds] } : undefined),
       write: ({ all, taken }: { all: Outgoing[]; taken: number[] }) => {
@@ -58,7 +58,7 @@ export class Outbox {
     return this.getFailed().some(sent => isSameId(sent.partner, partner))
   }
 
-  addAndSend(written: Omit<Outgoing, 'key' | 'time' | 'status'>): void {
+  add(written: Omit<Outgoing, 'key' | 'time' | 'status'>): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
     this.all.push({ ...written, key, time: Date.now(), status: 'sending' })
     void this.enqueue(this.all.at(-1)!)
@@ -71,14 +71,14 @@ export class Outbox {
 
   /** Schedules a message to be sent after all earlier ones to the same partner. */
   private async enqueue(sent: Outgoing): Promise<void> {
-    if (!sent.photos && isPhotoPending()) await this.moveBehindLoadingPhotos(sent)
+    if (!sent.photos && isPhotoPending()) await this.moveBehindPhotos(sent)
     const partner = String(sent.partner)
-    const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.sendUnlessSentBefore(sent))
+    const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.deliver(sent))
     this.pending.set(partner, turn.catch(console.error))
   }
   /** Waits until the photos that were picked before this text are in the outbox. Then moves the text behind them. */
-  private async moveBehindLoadingPhotos(sent: Outgoing): Promise<void> {
-    await waitForPicksOrThrow().catch(() => {})
+  private async moveBehindPhotos(sent: Outgoing): Promise<void> {
+    await waitForPicks().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 
@@ -86,7 +86,7 @@ export class Outbox {
    * Removes a message from the outbox if the server doesn't have it, so that the member can send it again. Returns false if
    * the server has it. If that can't be found out, shows a toast and returns false, too.
    */
-  async removeIfUndelivered(sent: Outgoing): Promise<boolean> {
+  async withdraw(sent: Outgoing): Promise<boolean> {
     // The status changes during the search, so that the message shows as "Sending…", and a second tap does nothing.
     if (sent.status === 'sending') return false
     sent.status = 'sending'
@@ -96,7 +96,7 @@ export class Outbox {
       (await this.client.loadNewMessages(partner)) ||
       // The site refuses to show a conversation without messages. So if this one was empty before (`after` is 0), and the site
       // still refuses, the message hasn't arrived.
-      (after === 0 && (await this.client.checkIfConversationHidden(partner)))
+      (after === 0 && (await this.client.isConversationHidden(partner)))
     sent.status = 'error'
     if (!isCertain && !this.client.closed) void $modal.toast(t('Can not load data from server'))
     const isMissing = isCertain && this.has(sent)

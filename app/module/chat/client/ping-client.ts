@@ -1,7 +1,7 @@
 import { readInteger, readList } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
-import { repeatWhileScreenOpen } from '@/global/visit/repeat'
+import { repeat } from '@/global/visit/repeat'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
@@ -15,13 +15,13 @@ export class PingClient extends ChatClient {
   private pings = 0
 
   override start(): void {
-    repeatWhileScreenOpen(5000, this.ping)
+    repeat(5000, this.ping)
     const { isAlwaysAsked, isSentAtStart, set } = this.kind.status
     if (isAlwaysAsked) {
-      repeatWhileScreenOpen(30_000, this.updateStatus)
+      repeat(30_000, this.updateStatus)
       void this.updateStatus()
     }
-    if (isSentAtStart) void this.requestAndApplyStatus(set.api, set.data(this.status))
+    if (isSentAtStart) void this.requestStatus(set.api, set.data(this.status))
   }
 
   /** Requests new messages, if these are announced now. Returns false on failure. */
@@ -34,10 +34,10 @@ export class PingClient extends ChatClient {
     })
     if (!reply) return false
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
-    this.receiveAndAnnounce(readList(reply.aNewMessages))
+    this.receive(readList(reply.aNewMessages))
     // If the member has answered on another device, they have read the conversation. Pings don't report such answers, so the
     // unread conversations are loaded every 30 seconds.
-    if (this.pings++ % 6 === 0) void this.loadUnreported(this.unreadIds)
+    if (this.pings++ % 6 === 0) void this.loadMissed(this.unreadIds)
     return true
   }
 
@@ -46,7 +46,7 @@ export class PingClient extends ChatClient {
     const sMessage = escapeHTML(sent.text)
     const data = { sMessage, iItemId: sent.partner, sItemType: this.kind.name, user_id }
     const reply = await this.postMessage(data, sent)
-    if (reply === 'lost') return this.markFailedUnlessDelivered(sent)
+    if (reply === 'lost') return this.checkDelivery(sent)
     if (reply === 'refused') return void Object.assign(sent, { after: undefined, status: 'error' })
     if (!reply.iMessageId) {
       // The site has accepted the message but doesn't return it, so it's loaded with the conversation.
@@ -56,11 +56,11 @@ export class PingClient extends ChatClient {
     // The conversation was loaded before this response came. An earlier message with the same text was then taken for the
     // new one, and removed from the outbox in its place. So the app checks whether the earlier one has arrived, too.
     if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
-      return this.markFailedUnlessDelivered(sent)
+      return this.checkDelivery(sent)
     const now = Date.now() / 1000
     const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
     this.outbox.removeConfirmed(sent, message)
-    this.receiveAndAnnounce([message])
+    this.receive([message])
   }
 
   /** Returns the site's response, or "lost" if there is none. The site may have the message all the same. */

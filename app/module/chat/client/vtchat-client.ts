@@ -1,13 +1,13 @@
 import { markRaw, onScopeDispose, watch } from 'vue'
 import { type Id, readList, readText, type Text } from '@/global/request/values'
-import { takeOrPickPictures, toDataUrl } from '@/global/file/camera'
+import { askForPictures, toDataUrl } from '@/global/file/camera'
 import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isInBackgroundOrOffline, Pace } from '@/global/device/pace'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Unanswered } from '@/global/request/reply'
-import { repeatWhileScreenOpen } from '@/global/visit/repeat'
+import { repeat } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import { $site } from '@/settings/site'
@@ -48,10 +48,10 @@ export class VtchatClient extends ChatClient {
     this.pace = markRaw(new Pace(this.connect))
     this.socket = new VtchatWebsocket({
       getAddress: this.getSocketAddress,
-      onOpen: this.identifyAndLoadMissed,
+      onOpen: this.identify,
       onResponse: this.resetFailures,
       onLost: () => this.pace.scheduleRetry(),
-      onMessage: message => this.receiveAndAnnounce([message]),
+      onMessage: message => this.receive([message]),
     })
     onScopeDispose(() => this.pace.stop())
     // After a pause in the background or a change of the network, the socket may be dead without an event. So it's replaced.
@@ -64,7 +64,7 @@ export class VtchatClient extends ChatClient {
 
   override start(): void {
     void this.connect()
-    repeatWhileScreenOpen(SYNC_PERIOD, this.reportAgentAndLoadMissed)
+    repeat(SYNC_PERIOD, this.sync)
   }
 
   /** Opens the socket. The first call only loads the chat's settings, and schedules a second call. */
@@ -76,7 +76,7 @@ export class VtchatClient extends ChatClient {
     if (this.closed) return
     this.isIdDoubtful = true
     this.socket.connect()
-    // Schedules another attempt, in case this socket doesn't open. `identifyAndLoadMissed` cancels it.
+    // Schedules another attempt, in case this socket doesn't open. `identify` cancels it.
     this.pace.scheduleRetry()
   }
 
@@ -100,21 +100,21 @@ export class VtchatClient extends ChatClient {
     return { sUserIdHash: this.config?.sUserIdHash }
   }
 
-  /** Runs once the socket is open, and cancels the next attempt to open it. */
-  private identifyAndLoadMissed(): void {
+  /** Runs once the socket is open. Cancels the next attempt to open it, and loads missed messages. */
+  private identify(): void {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
-    void this.reportAgentAndLoadMissed()
+    void this.sync()
   }
   private resetFailures(): void {
     this.isIdDoubtful = false
     this.pace.resetFailures()
   }
   /** Runs at each connection, and every five minutes, because a dead socket may have missed messages without an event. */
-  private async reportAgentAndLoadMissed(): Promise<void> {
+  private async sync(): Promise<void> {
     // The agent is a text such as "Mobile", which partners see beside "Available".
     void this.poll('vtchat/update_agent')
-    await this.loadUnreported([...this.newestIds.keys()])
+    await this.loadMissed([...this.newestIds.keys()])
   }
 
   override isConnected(): boolean {
@@ -130,7 +130,7 @@ export class VtchatClient extends ChatClient {
   /** First lets the member choose again those photos that were lost because the app was closed before their upload. */
   override async retry(sent: Outgoing): Promise<void> {
     if (countLostPhotos(sent)) {
-      const paths = await takeOrPickPictures(Infinity)
+      const paths = await askForPictures(Infinity)
       if (!paths.length) return
       sent.photos = [...sent.photos!.filter(({ file }) => file), ...paths.map(path => ({ path }))]
     }
@@ -155,17 +155,17 @@ export class VtchatClient extends ChatClient {
     const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
     const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
     this.socket.sendAction(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
-    void this.markFailedUnlessEchoedOrFound(sent)
+    void this.waitForEcho(sent)
   }
   /**
    * Waits until the server has echoed the message. If no echo comes, replaces the socket and looks for the message in its
    * conversation.
    */
-  private async markFailedUnlessEchoedOrFound(sent: Outgoing): Promise<void> {
+  private async waitForEcho(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (!this.outbox.has(sent)) return
     if (this.socket.isOpen) this.pace.runNow()
-    await this.markFailedUnlessDelivered(sent)
+    await this.checkDelivery(sent)
   }
 
   /** The server turns emoticons into pictures. This turns them back into text. */

@@ -35,9 +35,9 @@ export class VtchatWebsocket extends BaseController {
       (event: E) => {
         if (this.socket === socket) run(event)
       }
-    socket.onopen = ifCurrent(this.markOpenAndReport)
+    socket.onopen = ifCurrent(this.reportOpening)
     socket.onmessage = ifCurrent(this.reportEcho)
-    socket.onclose = socket.onerror = ifCurrent(this.disconnectAndReportLoss)
+    socket.onclose = socket.onerror = ifCurrent(this.reportLoss)
   }
 
   disconnect(): void {
@@ -47,12 +47,12 @@ export class VtchatWebsocket extends BaseController {
     socket?.close()
   }
 
-  private markOpenAndReport(): void {
+  private reportOpening(): void {
     this.isOpen = true
     this.settings.onOpen()
   }
 
-  private disconnectAndReportLoss(): void {
+  private reportLoss(): void {
     this.disconnect()
     this.settings.onLost()
   }

@@ -2,8 +2,8 @@ import { reactive, watch } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import { onReturnToScreen } from '@/global/visit/while-open'
 import { singlePage, type Query } from '@/global/base/list/paging'
-import { readRowsIfList, readText } from '@/global/request/values'
-import { repeatWhileScreenOpen } from '@/global/visit/repeat'
+import { tryReadList, readText } from '@/global/request/values'
+import { repeat } from '@/global/visit/repeat'
 import { plainText } from '@/global/text/markup'
 import type { ChatClient } from '../client/chat-client'
 import { ChatPartner } from './partner'
@@ -43,7 +43,7 @@ export class ChatList extends ListController<ChatPartner> {
     })
     this.search = search
     onReturnToScreen(this.reloadQuietly)
-    repeatWhileScreenOpen(30_000, this.reloadQuietly)
+    repeat(30_000, this.reloadQuietly)
     watch(() => [...client.unreadIds], this.sort)
     watch(() => search.sSearch, this.updateSearchPattern, { immediate: true })
   }
@@ -81,7 +81,7 @@ export class ChatList extends ListController<ChatPartner> {
     const request = this.client.poll(list.api, { ...list.data(), ...this.search })
     if (!status.isAlwaysAsked) void this.client.updateStatus()
     const reply = await request
-    const rows = reply && readRowsIfList(reply)
+    const rows = reply && tryReadList(reply)
     if (!rows || !this.isPatternValid || this.closed) return !!rows
     const { items } = this
     Object.assign(this, { items: [], canLoadMore: false, error: undefined, isFirstLoad: false })

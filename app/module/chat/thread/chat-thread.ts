@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
-import { type Id, isSameId, readRowsIfList } from '@/global/request/values'
-import { repeatWhileScreenOpen } from '@/global/visit/repeat'
+import { type Id, isSameId, tryReadList } from '@/global/request/values'
+import { repeat } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
 import type { Message } from '@/global/ui/thread/message'
@@ -32,7 +32,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
         api,
         data: () => client.getThreadQuery(partnerId),
         load: client.createListRequest(api),
-        getRows: reply => this.applyAndNumberRows(getRows ? getRows(reply) : reply),
+        getRows: reply => this.receiveRows(getRows ? getRows(reply) : reply),
       },
       isShort,
     })
@@ -43,15 +43,15 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     const getRead = () => this.items.filter(message => this.isJoined(message) || !message.isOwner())
     watch(
       () => !this.closed && !this.isFirstLoad && getRead(),
-      read => read && client.markShownAsRead(partnerId, read),
+      read => read && client.markRead(partnerId, read),
     )
     // The server doesn't always report what the member writes on another device.
-    repeatWhileScreenOpen(15_000, this.reloadNewestPage)
+    repeat(15_000, this.reloadNewestPage)
   }
 
   /** Passes the rows of a loaded page to the client, and returns them with the numbers that they are sorted by. */
-  private applyAndNumberRows(reply: unknown): unknown {
-    const rows = readRowsIfList(reply)
+  private receiveRows(reply: unknown): unknown {
+    const rows = tryReadList(reply)
     if (!rows) return reply
     if (!this.closed) this.client.applyLoadedPage(this.partnerId, rows)
     // A row without an id, such as a separator, gets a place just after the message before it.

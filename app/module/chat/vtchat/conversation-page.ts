@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import type { Id } from '@/global/request/values'
-import { takeOrPickPictures, claimRestoredJpeg } from '@/global/file/camera'
+import { askForPictures, claimRestoredJpeg } from '@/global/file/camera'
 import { closeKeyboard, device } from '@/global/device/state'
 import { toAddress } from '@/global/navigation/address'
 import { getClient } from '../client/clients'
@@ -32,7 +32,7 @@ export class ConversationPage extends BaseController {
         isPart: true,
         quiet: true,
         via: () => this.client.poll('user/detail', { iUserId: id }),
-        take: reply => void this.partner.merge(reply),
+        onReply: reply => void this.partner.merge(reply),
       },
     )
     // If the phone has closed the app while the camera was open, the photo that was taken is sent now.
@@ -62,7 +62,7 @@ export class ConversationPage extends BaseController {
     return this.client.isUploadingPhotosTo(this.id)
   }
   async onPhotoClick(): Promise<void> {
-    if (!this.isProcessingFile()) this.client.sendPhotos(this.id, await takeOrPickPictures(Infinity))
+    if (!this.isProcessingFile()) this.client.sendPhotos(this.id, await askForPictures(Infinity))
   }
 
   /** Opens the menu with the link to older messages. */

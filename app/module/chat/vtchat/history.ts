@@ -16,7 +16,7 @@ export class History extends ListController<VtchatMessage> {
       itemModel: VtchatMessage,
       load: client.createListRequest(historyRequest.api),
       query: () => historyRequest.data(iUserId, client.getIdentity(), this.sType),
-      getRows: readMessagesAndDateRows,
+      getRows: readDatedMessages,
       getItemExtraData: () => ({ isOld: true }),
       paging: singlePage,
       empty: 'No messages.',
@@ -35,7 +35,7 @@ export class History extends ListController<VtchatMessage> {
 }
 
 /** Returns the rows of a response: the messages, and a date before the first one of each day. */
-function readMessagesAndDateRows(reply: any): Record<string, any>[] {
+function readDatedMessages(reply: any): Record<string, any>[] {
   let day = ''
   return readMessages(reply).flatMap(message => {
     const last = day

@@ -23,16 +23,16 @@ let timer: ReturnType<typeof setTimeout> | undefined
  */
 let latest = 0
 
-async function loadMenuRegularly(): Promise<void> {
+async function loadMenu(): Promise<void> {
   clearTimeout(timer)
   const number = ++latest
   const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'poll' })
   if (number !== latest) return
   if (reply) lines.value = readList(reply)
-  timer = setTimeout(loadMenuRegularly, reply ? UPDATE_DELAY : RETRY_DELAY)
+  timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
-function stopLoadingAndClearMenu() {
+function clearMenu() {
   clearTimeout(timer)
   latest++
   lines.value = []
@@ -43,11 +43,11 @@ export const $coreMenu = {
   get: (): SiteLine[] => lines.value,
 
   start(): void {
-    if ($session.isOpen()) void loadMenuRegularly()
-    sessionBegins.add(loadMenuRegularly)
-    sessionEnds.add(stopLoadingAndClearMenu)
+    if ($session.isOpen()) void loadMenu()
+    sessionBegins.add(loadMenu)
+    sessionEnds.add(clearMenu)
     // The site sends the labels in the app's language, so they're loaded again when the language changes.
-    watch(phrases, () => $session.isOpen() && loadMenuRegularly())
+    watch(phrases, () => $session.isOpen() && loadMenu())
   },
 }
 

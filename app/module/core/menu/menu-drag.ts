@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { hasOpenOrLoadingOverlay } from '@/global/dialog/show-overlay'
+import { hasOverlay } from '@/global/dialog/show-overlay'
 import { $menu, EDGE, type Side } from '@/global/navigation/menu'
 import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
 
@@ -16,48 +16,46 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
    */
   let direction = 1
 
-  const getPositionAlongDrag = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
+  const toPoint = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
     x: touch!.clientX * direction,
     y: touch!.clientY,
     time,
   })
 
-  const endDrag = () => void (drag = share.value = undefined)
+  const resetDrag = () => void (drag = share.value = undefined)
 
   /** Ignores touches that can't open or close this menu, for example because a dialog is open. */
   function startDrag(event: TouchEvent) {
-    endDrag()
+    resetDrag()
     const isOpen = $menu.opened === side
     const { clientX } = event.touches[0]!
     const distance = side === 'left' ? clientX : innerWidth - clientX
     const canOpen = !$menu.opened && !$menu.isLocked && distance <= EDGE
-    if (event.touches.length > 1 || !(isOpen || canOpen) || hasOpenOrLoadingOverlay() || document.fullscreenElement)
-      return
+    if (event.touches.length > 1 || !(isOpen || canOpen) || hasOverlay() || document.fullscreenElement) return
     direction = (side === 'left') === isOpen ? -1 : 1
-    drag = new Drag(getPositionAlongDrag(event))
+    drag = new Drag(toPoint(event))
     blockBrowserSwipe(event)
   }
 
   function continueDrag(event: TouchEvent) {
     if (!drag) return
-    if (!drag.moveAndCheckDirection(getPositionAlongDrag(event)) && !drag.isHeld) drag = undefined
+    if (!drag.moveTo(toPoint(event)) && !drag.isHeld) drag = undefined
     if (!drag?.isHeld) return
     const moved = Math.min(drag.offset / getWidth(), 1)
     share.value = $menu.opened === side ? 1 - moved : moved
   }
 
-  function endDragAndToggleIfSwiped(event: TouchEvent) {
-    if (drag?.isHeld && completesSwipe(drag.offset, drag.getSpeedAtRelease(event.timeStamp), getWidth()))
-      $menu.toggle(side)
-    endDrag()
+  function endDrag(event: TouchEvent) {
+    if (drag?.isHeld && completesSwipe(drag.offset, drag.getSpeed(event.timeStamp), getWidth())) $menu.toggle(side)
+    resetDrag()
   }
 
   // Android cancels the touch when it recognises its own gesture for going back.
   const listeners = {
     touchstart: startDrag,
     touchmove: continueDrag,
-    touchend: endDragAndToggleIfSwiped,
-    touchcancel: endDrag,
+    touchend: endDrag,
+    touchcancel: resetDrag,
   }
   for (const [name, listener] of Object.entries(listeners)) {
     document.addEventListener(name, listener as EventListener, { passive: true })

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mockSite } from '../../../../site/testing'
 import { readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
-import { addAndStartPackage } from '@/global/navigation/routes'
+import { addPackage } from '@/global/navigation/routes'
 import type { Screen } from '@/global/screens'
 import { endSession, startSession } from '@/global/session/session'
 import { $coreMenu } from './core-menu'
@@ -14,7 +14,7 @@ const screen = (path: string, more?: Partial<Screen>) => ({
   component: async () => ({ default: {} }),
   ...more,
 })
-addAndStartPackage({
+addPackage({
   name: 'test',
   menu: [
     { label: 'News Feed', icon: 'feed', address: '#/app/newsfeed' },

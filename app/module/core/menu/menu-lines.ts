@@ -21,7 +21,7 @@ import type { English, Sentence } from '@/global/language/language'
 import { $coreSettings } from '@/global/session/core-settings'
 import { packages } from '@/global/screens'
 import { toAddress, toHref } from '@/global/navigation/address'
-import { getAddressIfScreenExists } from '@/global/navigation/navigation'
+import { findScreen } from '@/global/navigation/navigation'
 import { router } from '@/global/navigation/router'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
@@ -40,7 +40,7 @@ export interface RightMenuLine {
 /** Returns the line for the chat that the site has, if any. */
 function getChatLines(): RightMenuLine[] {
   const name = $coreSettings.get('chat_module')
-  const path = name && getAddressIfScreenExists(toAddress(name))
+  const path = name && findScreen(toAddress(name))
   return path ? [{ label: 'Chat', path, icon: chatbubblesOutline, chosen: chatbubbles }] : []
 }
 
@@ -91,7 +91,7 @@ function getSiteGroups(): LeftMenuLine[][] {
     if (line.type === 'devider') groups.push([])
     const label = plainText(line.label)
     const address = toHref(line.path)
-    if (!label || !address?.startsWith('#') || !getAddressIfScreenExists(address)) continue
+    if (!label || !address?.startsWith('#') || !findScreen(address)) continue
     const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
     if (endsSession || !isOpenToMember({ permission })) continue
     groups.at(-1)!.push({ label: ['%s', label], icon: findIcon(address, name), address, name })

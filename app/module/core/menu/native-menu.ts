@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { nativeControl } from '@/global/device/native-control'
-import { hasOpenOrLoadingOverlay } from '@/global/dialog/show-overlay'
+import { hasOverlay } from '@/global/dialog/show-overlay'
 import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
 
@@ -8,12 +8,12 @@ import { $viewer } from '@/global/session/viewer'
  * Connects the phone's native side menu, which replaces the app's left menu. It opens and is locked whenever the left menu
  * would be, and highlights the line of the package whose screen is open.
  */
-export function keepNativeMenuInSync(): void {
+export function syncNativeMenu(): void {
   const { toggleMenu, lockMenu, unlockMenu, setActiveItem } = nativeControl
   const isFull = ref(false)
   document.addEventListener('fullscreenchange', () => (isFull.value = !!document.fullscreenElement))
   watch(
-    () => !$viewer.isKnown() || $menu.isLocked || hasOpenOrLoadingOverlay() || isFull.value,
+    () => !$viewer.isKnown() || $menu.isLocked || hasOverlay() || isFull.value,
     isLocked => (isLocked ? lockMenu() : unlockMenu()),
     { immediate: true },
   )

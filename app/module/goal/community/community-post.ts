@@ -57,9 +57,9 @@ export class CommunityPost extends Composer {
   }
 
   /** Empties the form first, so that the member can write the next post. */
-  protected override markSavedAndNotifyFeed(): void {
+  protected override markSaved(): void {
     this.clearForm()
-    super.markSavedAndNotifyFeed()
+    super.markSaved()
   }
 
   /** Closes the form, and shows the new post in the feed. */

@@ -20,8 +20,8 @@ it('updates the due dates that a completed task has moved, even if a task was ad
     miles: [{ index: 5, deadline_txt: 'May 1, 2040' }],
   }
   site.next(done, { reply })
-  const completing = vm.toggleTaskDoneIfAllowed(task!)
-  vm.addCreatedTaskToList({ data: { id: 1, title: 'The first of all', deadline_txt: 'Jan 1, 2020' } })
+  const completing = vm.toggleTask(task!)
+  vm.showNewTask({ data: { id: 1, title: 'The first of all', deadline_txt: 'Jan 1, 2020' } })
   await completing
 
   expect(task!.isDone()).toBe(true)
@@ -37,7 +37,7 @@ it('reloads the progress of the goal after two tasks were completed at the same 
   const { iCompletionShow: shown } = vm.item
   for (const iCompletionShow of ['71%', '57%'])
     site.next(done, { reply: { is_completed: 1, iCompletionShow, miles: false } })
-  await Promise.all(vm.milestones.slice(3, 5).map(vm.toggleTaskDoneIfAllowed))
+  await Promise.all(vm.milestones.slice(3, 5).map(vm.toggleTask))
   await expect.poll(() => vm.item.iCompletionShow).toBe(shown)
 })
 
@@ -47,7 +47,7 @@ it('shows a task as done even if the response got lost', async () => {
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   site.next(done, { change: () => undefined })
-  await vm.toggleTaskDoneIfAllowed(vm.milestones[3]!)
+  await vm.toggleTask(vm.milestones[3]!)
   await expect.poll(() => vm.milestones[3]!.isDone()).toBe(true)
 })
 
@@ -56,7 +56,7 @@ it('shows a new task only once if the goal was reloaded before the response to c
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const { length } = vm.milestones
-  vm.addCreatedTaskToList({ data: { id: '74', title: 'First 10 km', deadline_txt: 'Jan 1, 2040' } })
+  vm.showNewTask({ data: { id: '74', title: 'First 10 km', deadline_txt: 'Jan 1, 2040' } })
   expect(vm.milestones).toHaveLength(length)
 })
 
@@ -67,7 +67,7 @@ it('does not congratulate a member who reopens a task, even if the response is e
   await expect.poll(() => vm.loader.isReady).toBe(true)
   vm.item.iCompletionShow = '100%'
   site.next(done, { reply: null })
-  await vm.toggleTaskDoneIfAllowed(vm.milestones[0]!)
+  await vm.toggleTask(vm.milestones[0]!)
   expect(vm.milestones[0]!.isDone()).toBe(false)
   expect(openModal).not.toHaveBeenCalled()
 })
@@ -90,7 +90,7 @@ it('sends nothing if a task can’t be reopened, or if the goal is somebody else
   for (const id of ['11', '10']) {
     const vm = new GoalPage(id)
     await expect.poll(() => vm.loader.isReady).toBe(true)
-    for (const task of vm.milestones.slice(0, 2)) await vm.toggleTaskDoneIfAllowed(task)
+    for (const task of vm.milestones.slice(0, 2)) await vm.toggleTask(task)
   }
   expect(site.asked(done)).toEqual([])
 })

@@ -9,7 +9,7 @@ import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { leaveDeletedPage } from '@/global/navigation/leave-deleted'
-import { getAddressIfScreenExists } from '@/global/navigation/navigation'
+import { findScreen } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Goal, type GoalPartner } from '../model/goal'
@@ -31,8 +31,8 @@ export class GoalPage extends ItemController<Goal> {
   constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
-    this.newTask = new NewTask(iGoalId, this.addCreatedTaskToList, dateFormat)
-    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], take: this.showLoadedGoal })
+    this.newTask = new NewTask(iGoalId, this.showNewTask, dateFormat)
+    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], onReply: this.showLoadedGoal })
     // The same goal has several addresses. Only this one stays in the history, so that going back doesn't show the goal
     // a second time.
     this.removeFromHistory(router.currentRoute.value.path)
@@ -65,7 +65,7 @@ export class GoalPage extends ItemController<Goal> {
       {
         text: 'Goal Visibility',
         address: to('goal_visibility'),
-        show: this.item.sType === 'group' && getAddressIfScreenExists(to('goal_visibility')),
+        show: this.item.sType === 'group' && findScreen(to('goal_visibility')),
       },
       { text: 'Edit Notifications', address: to('goal_edit_notification'), show: this.item.iAdopt },
     ]
@@ -74,16 +74,19 @@ export class GoalPage extends ItemController<Goal> {
   /** Deletes the goal after a question, then goes back. */
   goDelete(): Promise<void> {
     const question = 'Are you sure that you want to delete this goal? This action cannot be undone.'
-    return this.deleteOrLeaveThenGoBack('goal/goalDelete', question, t('Cannot delete goal'))
+    return this.quitGoal('goal/goalDelete', question, t('Cannot delete goal'))
   }
   /** Ends the membership in the goal after a question, then goes back. */
   goLeave(): Promise<void> {
     const question = 'Are you sure that you want to leave this goal?'
-    return this.deleteOrLeaveThenGoBack('goal/memberLeave', question, t('Cannot leave goal'))
+    return this.quitGoal('goal/memberLeave', question, t('Cannot leave goal'))
   }
 
-  /** Goes back even if the site refuses, because then the goal has changed and this screen is outdated. */
-  private async deleteOrLeaveThenGoBack(api: string, ask: English, refusal: string): Promise<void> {
+  /**
+   * Deletes or leaves the goal, then goes back. It goes back even if the site refuses, because then the goal has
+   * changed and this screen is outdated.
+   */
+  private async quitGoal(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
     const refused = { message: refusal }
     // Treats a refusal like a reply, so that this screen closes. If the member has already left the screen, the refusal is
@@ -113,7 +116,7 @@ export class GoalPage extends ItemController<Goal> {
     void openModal(() => import('../task/add-task-sheet.vue'), { vm: this.newTask }, 'sheet')
   }
   /** Adds a task that was just created to the list. */
-  addCreatedTaskToList({ data }: Reply): void {
+  showNewTask({ data }: Reply): void {
     // Without an id, the task appears only after the reload below. After a slow reply, the list may already contain the task.
     if (data?.id && !this.milestones.some(task => isSameId(task.getId(), data.id))) {
       this.addedTask = Task.from(data)
@@ -130,12 +133,12 @@ export class GoalPage extends ItemController<Goal> {
   async goMilestoneDelete(task: Task): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = 'Are you sure that you want to delete this task?'
-    if (!(await this.changeTaskAndReload(task, 'goal/taskDelete', data, { ask }))) return
+    if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask }))) return
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
   }
 
   /** Loads the goal again after the request, because only the site knows what the request has changed there. */
-  private async changeTaskAndReload(task: Task, api: string, data: object, options: SendOptions) {
+  private async changeTask(task: Task, api: string, data: object, options: SendOptions) {
     const reply = await this.send<Reply>(api, data, { on: task, ...options })
     void this.loader.reloadIfOutdated()
     return reply
@@ -145,8 +148,11 @@ export class GoalPage extends ItemController<Goal> {
     return isSet(this.item.isMember) && task.getSwipeEffect() !== 'locked'
   }
 
-  /** Completes an open task and reopens a done one. Congratulates the member if that has completed the goal. */
-  async toggleTaskDoneIfAllowed(task: Task): Promise<void> {
+  /**
+   * Completes an open task, or reopens a done one if that is allowed. Congratulates the member if that has completed
+   * the goal.
+   */
+  async toggleTask(task: Task): Promise<void> {
     const swipe = task.getSwipeEffect()
     if (!this.canDrag(task) || swipe === 'springBack') return
     const data = {
@@ -155,7 +161,7 @@ export class GoalPage extends ItemController<Goal> {
       iAdopt: task.iAdopt ?? '',
     }
     const { milestones } = this
-    const reply = await this.changeTaskAndReload(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
+    const reply = await this.changeTask(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
     if (!reply) return
     task.merge({ is_completed: data.status ? 1 : 0, ...reply })
     // `index` refers to the list as it was when the request was sent.

@@ -60,7 +60,7 @@ it.each(orders)(
       })
       const run = {
         page: thread.loadMore,
-        post: () => thread.postOrAlertIfEmpty('And me'),
+        post: () => thread.post('And me'),
         news: thread.loadNewMessages,
       }
       const running = []
@@ -93,17 +93,17 @@ it('does not poll an empty thread, and shows what others wrote before the member
   await thread.loadNewMessages()
   expect(site.asked('goal/discussionGetNew')).toEqual([])
 
-  expect(await thread.postOrAlertIfEmpty('  ')).toBe(false)
+  expect(await thread.post('  ')).toBe(false)
   expect(alert).toHaveBeenCalledWith('Please enter your comment')
   await write(about)
-  expect(await thread.postOrAlertIfEmpty(' First ')).toBe(true)
+  expect(await thread.post(' First ')).toBe(true)
   expect(site.asked('goal/discussionAdd')[1]).toEqual({ ...about, sBody: ' First ' })
   await thread.loadNewMessages()
   const [other, first] = await read(about)
   expect(ids(thread)).toEqual([other, first])
 
   await write(about)
-  expect(await thread.postOrAlertIfEmpty('Second')).toBe(true)
+  expect(await thread.post('Second')).toBe(true)
   site.next('goal/discussionGetNew', 'lose')
   site.next('goal/discussionGetNew', 'refuse')
   // After failures, the thread asks less and less often.
@@ -174,10 +174,10 @@ it('updates an edited message and removes a deleted one, even if they are no lon
   await write(about)
   await thread.loadNewMessages()
   await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
-  await thread['autoReload'].reloadIfOldOrOutdated(true)
+  await thread['autoReload'].reloadIfOld(true)
   expect(message!.getBody()).toBe('Better')
   await ask('goal/discussionDelete', { iId: message!.getId() })
-  await thread['autoReload'].reloadIfOldOrOutdated(true)
+  await thread['autoReload'].reloadIfOld(true)
   expect(thread.items).not.toContain(message)
 })
 
@@ -190,7 +190,7 @@ it('removes the oldest message and then the last one, if they were deleted witho
   await thread.loadMore()
   for (const left of [1, 0]) {
     await ask('goal/discussionDelete', { iId: thread.items[0]!.getId() })
-    await thread['autoReload'].reloadIfOldOrOutdated(true)
+    await thread['autoReload'].reloadIfOld(true)
     expect(thread.items).toHaveLength(left)
   }
 })
@@ -207,7 +207,7 @@ it('does not show a deleted message again if an earlier request is answered only
   const catchingUp = thread.reloadNewestPage()
   await ask('goal/discussionDelete', { iId: message.getId() })
   itemDeleted.emit(message)
-  await thread['autoReload'].reloadIfOldOrOutdated(true)
+  await thread['autoReload'].reloadIfOld(true)
   answer()
   await catchingUp
   expect(ids(thread)).not.toContain(message.getId())
@@ -222,7 +222,7 @@ it('does not ask for the newest page for ever after all messages on it were dele
     await ask('goal/discussionDelete', { iId: message.getId() })
     itemDeleted.emit(message)
   }
-  await thread.postOrAlertIfEmpty('Hello')
+  await thread.post('Hello')
   await expect.poll(() => thread['isBehind']).toBe(false)
   expect(thread.items.at(-1)!.getBody()).toBe('Hello')
 })
@@ -232,7 +232,7 @@ it('does not ask for the messages of an empty thread for ever after a single req
   const thread = open(() => createCheckpointThread('1', '51', 'Why?'))
   await thread.loadMore()
   for (const message of thread.items) await ask('goal/discussionDelete', { iId: message.getId() })
-  await thread['autoReload'].reloadIfOldOrOutdated(true)
+  await thread['autoReload'].reloadIfOld(true)
   site.next('goal/checkpointTeamDetailFetch', 'lose')
   for (const hasWorked of [false, true]) expect(await thread.reloadNewestPage()).toBe(hasWorked)
   expect(thread['isBehind']).toBe(false)
@@ -251,7 +251,7 @@ it('loads the newest messages of a checkpoint, then older ones, and shows what o
   ])
   expect(thread.items.map(({ isMine }) => isMine)).toEqual([false, true, false, true])
   await ask('goal/postCheckpoint', { iId: '51', sBody: 'Me, too' })
-  await thread.postOrAlertIfEmpty('<b>Yes</b>')
+  await thread.post('<b>Yes</b>')
   await expect.poll(() => thread.items.map(item => item.getBody()).slice(-2)).toEqual(['Me, too', '<b>Yes</b>'])
   expect(site.asked('goal/postCheckpoint').slice(1)).toEqual([
     { iId: '51', sSubject: 'Why?/#', sBody: '<b>Yes</b>', sub_object_id: '51', sub_object_type: 'goal_series' },
@@ -267,7 +267,7 @@ it.each([
   const thread = open<Thread<any>>(make)
   await thread.loadMore()
   site.next(api, { change: () => true })
-  expect(await thread.postOrAlertIfEmpty('Hello')).toBe(true)
+  expect(await thread.post('Hello')).toBe(true)
   await expect.poll(() => thread.items.at(-1)?.getBody()).toBe('Hello')
   expect(alert).not.toHaveBeenCalled()
 })

@@ -22,6 +22,6 @@ export const editGoalPart = <const N extends string>(getSettings: (props: Props)
       footer: GoalFooter,
       next: () => $history.backTo(goal),
       ...settings,
-      load: { method: 'get', data: { ...props }, refused: () => goToPage('#' + goal), ...settings.load! },
+      load: { method: 'get', data: { ...props }, onRefusal: () => goToPage('#' + goal), ...settings.load! },
     }
   })

@@ -20,8 +20,8 @@ export class GoalInvite extends Invitation {
 
   /** Invites the chosen people, then opens the goal. */
   sendInvite(): Promise<void> {
-    return this.inviteAndOpenGoal('goal/memberInvite', async () => {
-      await this.throwUnlessSearchedAndChosen()
+    return this.invite('goal/memberInvite', async () => {
+      await this.ensureChosen()
       const { sIds, sEmail, iGoalId } = this
       return { sIds, sEmail, iGoalId, iMethod: 1 }
     })

@@ -7,7 +7,7 @@ import { MemberSearch } from './member-search'
 
 const getKey = (person: User) => String(person.getId() ?? person.getTitle())
 /** The site expects a comma after each id or address, even after the last one. */
-const endEachWithComma = (values: unknown[]) => values.map(value => `${value},`).join('')
+const toCommaList = (values: unknown[]) => values.map(value => `${value},`).join('')
 
 /** The people who will be invited: members, and the e-mail addresses of others. */
 export class Invitation extends MemberSearch {
@@ -24,10 +24,10 @@ export class Invitation extends MemberSearch {
   }
 
   get sIds(): string {
-    return endEachWithComma(this.chosen.flatMap(person => person.getId() ?? []))
+    return toCommaList(this.chosen.flatMap(person => person.getId() ?? []))
   }
   get sEmail(): string {
-    return endEachWithComma(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
+    return toCommaList(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
   }
 
   get names(): string {
@@ -64,7 +64,7 @@ export class Invitation extends MemberSearch {
    * searching for it, this searches for it and throws, so that they see the result before anything is sent. A typed
    * e-mail address that belongs to no member is chosen at once, without an error.
    */
-  async throwUnlessSearchedAndChosen(): Promise<void> {
+  async ensureChosen(): Promise<void> {
     const { searchData } = this
     const { sSearch } = searchData
     if (!isEmpty(sSearch) && sSearch !== searchData.last) {

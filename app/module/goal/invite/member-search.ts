@@ -39,7 +39,7 @@ export abstract class MemberSearch extends BaseController {
   }
 
   /** Sends the invitations, then opens the goal. If the site refuses, shows a general message instead of its reason. */
-  protected async inviteAndOpenGoal(api: string, data: Sent): Promise<void> {
+  protected async invite(api: string, data: Sent): Promise<void> {
     if (this.hasInvited) return
     // Prevents a second tap from sending the invitations again while the goal opens.
     const whenDone = () => (this.hasInvited = true)

@@ -10,7 +10,7 @@ export function validDeadline(text: string): boolean {
 }
 
 /** Returns the error message for a deadline in the past. Today is still allowed. */
-export function getPastDeadlineError(deadline: string): Sentence | undefined {
+export function getDeadlineError(deadline: string): Sentence | undefined {
   const today = dayjs().format('YYYY-MM-DD')
   const day = readDay(deadline)?.format('YYYY-MM-DD')
   if (day && today > day) return ['Your completion date must be set beyond %s', formatDay(today)]

@@ -12,7 +12,7 @@ it.each([
   const goToPage = vi.spyOn(goals, 'goToPage').mockReturnValue()
   goals.newGoal.held.sTitle = 'Sing'
   if ('change' in fault) site.next('goal/addGoal', fault)
-  expect(await goals.createAndOpenGoal()).toBe(true)
+  expect(await goals.saveNewGoal()).toBe(true)
   expect(goToPage).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(address))
   expect([alert.mock.calls.length, goals.newGoal.held.sTitle]).toEqual([0, ''])
 })
@@ -22,7 +22,7 @@ it('shows a new goal in the list if the member is already writing the next one',
   const goals = new MyGoals('goal/myGoalFetch')
   await goals.loadMore()
   goals.newGoal.held.sTitle = 'Sing'
-  const adding = goals.createAndOpenGoal()
+  const adding = goals.saveNewGoal()
   goals.newGoal.held.sTitle = 'Dance'
   await adding
   await expect.poll(() => goals.items.map(goal => goal.getTitle())).toContain('Sing')

@@ -1,6 +1,6 @@
 import { ListController } from '@/global/base/list/list-controller'
 import { openModal } from '@/global/dialog/overlay'
-import { disableMenuSwipeWhileOpen } from '@/global/navigation/menu'
+import { disableMenuSwipe } from '@/global/navigation/menu'
 import type { Reply } from '@/global/request/reply'
 import { useDraft } from '@/global/visit/draft'
 import { Goal } from '../model/goal'
@@ -13,7 +13,7 @@ export class MyGoals extends ListController<Goal> {
   constructor(api: string) {
     const query = { iLimit: 20, sSearch: '' }
     super({ apiService: api, itemModel: Goal, query })
-    disableMenuSwipeWhileOpen()
+    disableMenuSwipe()
   }
 
   async openAddSheet(): Promise<void> {
@@ -21,7 +21,7 @@ export class MyGoals extends ListController<Goal> {
   }
 
   /** Creates `newGoal` and opens it. Returns true once the site has saved the goal. */
-  createAndOpenGoal(): Promise<boolean> {
+  saveNewGoal(): Promise<boolean> {
     const whenDone = (reply: Reply) => {
       void this.reloadIfOutdated()
       // Opens the new goal, unless the member has already begun to write the next one.

@@ -12,13 +12,17 @@ export class UserPartner extends Loader {
   goalSharedWithViewer: Goal[] = []
 
   constructor(iUserId: string) {
-    const take = (reply: Record<string, unknown>) => {
+    const showPartner = (reply: Record<string, unknown>) => {
       this.user = User.from(reply.user as object)
       const shared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
       this.goalViewerShared = renewRecords(this.goalViewerShared, shared, goal => goal.getId())
       this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
     }
-    super('goal/successPartnerGoal', { iUserId }, { needs: 'user', failText: 'Cannot load data from server', take })
+    super(
+      'goal/successPartnerGoal',
+      { iUserId },
+      { needs: 'user', failText: 'Cannot load data from server', onReply: showPartner },
+    )
   }
 
   /** Shares a goal with the partner, or stops sharing it. */

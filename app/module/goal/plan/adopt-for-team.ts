@@ -8,8 +8,8 @@ import { escapeHTML, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getNewGoalAddress } from '../model/new-goal-address'
 import { rememberHasTeam } from '../team/remember-has-team'
-import { removeQuestionsFromHistory } from './adoption'
-import { trackAdoptionAndNotify } from './pending-adoption'
+import { forgetQuestions } from './adoption'
+import { trackAdoption } from './pending-adoption'
 
 type Team = { id: Id; title: string }
 
@@ -37,7 +37,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
    */
   let newTeam: Reply | undefined
 
-  async function adoptForChosenOrNewTeam(): Promise<Reply> {
+  async function adoptForTeam(): Promise<Reply> {
     if (!data.iTeamId) {
       const { sTeamName } = data
       if (newTeam?.sTeamName !== sTeamName) {
@@ -83,8 +83,8 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       },
     ],
     api: 'goal/addGoalAdopt',
-    sending: { via: () => trackAdoptionAndNotify(iId, adoptForChosenOrNewTeam()) },
-    whenDone: () => removeQuestionsFromHistory(iId, iCategoryId),
+    sending: { via: () => trackAdoption(iId, adoptForTeam()) },
+    whenDone: () => forgetQuestions(iId, iCategoryId),
     next: getNewGoalAddress,
   }
 })

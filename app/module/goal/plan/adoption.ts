@@ -5,7 +5,7 @@ import { $history } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { getNewGoalAddress } from '../model/new-goal-address'
-import { isBeingAdopted, trackAdoptionAndNotify } from './pending-adoption'
+import { isBeingAdopted, trackAdoption } from './pending-adoption'
 import type { Plan } from './plan'
 
 /** The screens that ask whether a plan becomes a personal goal or a team's, and which team's. */
@@ -14,7 +14,7 @@ export const toQuestionPath = (question: (typeof questions)[number], iPlanId: Id
   `/app/goal/goal-adopt-${question}/${iPlanId}/${iCategoryId}`
 
 /** To be called once the questions about a plan are answered, so that going back skips them. */
-export function removeQuestionsFromHistory(iPlanId: Id, iCategoryId: Id): void {
+export function forgetQuestions(iPlanId: Id, iCategoryId: Id): void {
   for (const question of questions) $history.splice(toQuestionPath(question, iPlanId, iCategoryId))
 }
 
@@ -64,7 +64,7 @@ export class Adoption extends BaseController {
   /** Creates a personal goal from a plan. Returns undefined on failure. After success, stays busy until `onReturnToScreen`. */
   async createPersonalGoal(iPlanId: Id, whenDone?: () => void): Promise<Reply | undefined> {
     const api = 'goal/addGoalAdopt'
-    const via = (data: object) => trackAdoptionAndNotify(iPlanId, $http2.post(api, data))
+    const via = (data: object) => trackAdoption(iPlanId, $http2.post(api, data))
     const reply = await this.send<Reply>(api, { iId: iPlanId, sType: 'individual' }, { via, whenDone })
     // Prevents a second tap while the goal opens. `onReturnToScreen` resets it when the member comes back.
     if (reply) this.isProcessing = true

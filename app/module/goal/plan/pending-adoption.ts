@@ -10,8 +10,11 @@ const toKey = (iPlanId: Id) => `adoption of plan ${iPlanId}`
 /** Whether the site hasn't yet answered the request that adopts this plan. It may have been sent from another screen. */
 export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(iPlanId))
 
-/** Until `adopting` has ended, no screen offers to adopt the plan again. Otherwise there could be a second goal. */
-export async function trackAdoptionAndNotify(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
+/**
+ * Until `adopting` has ended, no screen offers to adopt the plan again. Otherwise there could be a second goal.
+ * A member who has opened another screen in the meantime is told once the goal exists.
+ */
+export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
   const [visit] = visits.value
   const key = toKey(iPlanId)
   $globalData.set(key, adopting)
@@ -19,7 +22,6 @@ export async function trackAdoptionAndNotify(iPlanId: Id, adopting: Promise<Repl
   const isTracked = () => $globalData.get(key) === adopting
   try {
     const reply = await adopting
-    // Tells a member who has opened another screen in the meantime.
     if (isTracked() && visits.value[0] !== visit) void $modal.toast(t('Your goal has been created.'))
     return reply
   } finally {

@@ -27,7 +27,7 @@ export class Plans extends BaseController {
     'goal/listPersonalCategory',
     {},
     // If the site refuses the categories, only their tabs are missing.
-    { method: 'post', refused: () => (this.categories.isReady = true) },
+    { method: 'post', onRefusal: () => (this.categories.isReady = true) },
   )
 
   constructor(

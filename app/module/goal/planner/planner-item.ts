@@ -18,12 +18,12 @@ interface Kind {
   getReopeningRequest: (id: number) => ItemRequest
 }
 
-const toTaskStatusRequest = (item_id: number, status: string): ItemRequest => [
+const toTaskRequest = (item_id: number, status: string): ItemRequest => [
   'goal/doCompleteMilestoneGoal',
   { item_id, status },
   changeByGet,
 ]
-const toHabitStatusRequest = (id: number, status: HabitStatus): ItemRequest => [
+const toHabitRequest = (id: number, status: HabitStatus): ItemRequest => [
   'goal/changeStatusHabit',
   { id, status },
   { failText: 'Cannot save data' },
@@ -41,15 +41,15 @@ const kinds: Record<string, Kind> = {
     icon: flagOutline,
     color: 'var(--task)',
     ground: 'var(--task-pale)',
-    getCompletionRequest: id => toTaskStatusRequest(id, 'complete'),
-    getReopeningRequest: id => toTaskStatusRequest(id, ''),
+    getCompletionRequest: id => toTaskRequest(id, 'complete'),
+    getReopeningRequest: id => toTaskRequest(id, ''),
   },
   habit: {
     icon: repeatOutline,
     color: 'var(--habit)',
     ground: 'var(--habit-pale)',
-    getCompletionRequest: (id, status = 'done') => toHabitStatusRequest(id, status),
-    getReopeningRequest: id => toHabitStatusRequest(id, 'new'),
+    getCompletionRequest: (id, status = 'done') => toHabitRequest(id, status),
+    getReopeningRequest: id => toHabitRequest(id, 'new'),
   },
 }
 

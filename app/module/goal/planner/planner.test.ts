@@ -17,7 +17,7 @@ async function openWeek() {
   const get = vi.spyOn($http2, 'get').mockResolvedValue({})
   const vm = new Planner()
   await vm.loadMore()
-  const removeRow = (item: PlannerItem) => vm.removeAndOfferUndo({ item, items: [...vm.items] })
+  const removeRow = (item: PlannerItem) => vm.removeCompleted({ item, items: [...vm.items] })
   return { vm, get, post, removeRow, titles: () => vm.items.map(item => item.getTitle()) }
 }
 
@@ -41,25 +41,25 @@ it('puts an item back in its place, whatever was added or removed since', async 
   removeRow(task!)
   post.mockResolvedValueOnce(row('goal_todo', 3))
   await vm.saveNewTodo()
-  await vm.reopenLastCompleted()
+  await vm.reopenCompleted()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   removeRow(todo!)
-  await vm.reopenLastCompleted()
+  await vm.reopenCompleted()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   removeRow(vm.items[2]!)
   post.mockResolvedValueOnce([week[0], week[3]])
   await vm.refresh()
-  await vm.reopenLastCompleted()
+  await vm.reopenCompleted()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   // The list is reloaded after the response, but before the row was removed.
   const completed = (await vm.saveCompletion(vm.items[0]!))!
   post.mockResolvedValueOnce([week[2], week[3]])
   await vm.refresh()
-  vm.removeAndOfferUndo(completed)
-  await vm.reopenLastCompleted()
+  vm.removeCompleted(completed)
+  await vm.reopenCompleted()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 })
 
@@ -68,10 +68,10 @@ it('says why undoing has failed, and offers it again', async () => {
   const { alert } = mockDialogs()
   get.mockRejectedValueOnce(new Refusal('Too late'))
   removeRow(vm.items[0]!)
-  await vm.reopenLastCompleted()
+  await vm.reopenCompleted()
   expect(alert).toHaveBeenCalledWith('Too late')
   expect(titles()).not.toContain('goal_todo 1')
-  await vm.reopenLastCompleted()
+  await vm.reopenCompleted()
   expect(titles()).toContain('goal_todo 1')
   expect(vm.completed).toBeUndefined()
 })
@@ -82,7 +82,7 @@ it('does not list a completed item again if a later page contains it, until that
   post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
   await vm.loadMore()
   expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])
-  await vm.reopenLastCompleted()
+  await vm.reopenCompleted()
   expect(titles()[0]).toBe('goal_todo 1')
 })
 
@@ -93,9 +93,9 @@ it('keeps the rows below one that was put back', async () => {
   await vm.loadMore()
   await vm.loadMore()
   const before = [...vm.items]
-  vm.removeAndOfferUndo((await vm.saveCompletion(vm.items[0]!))!)
-  await vm.reopenLastCompleted()
-  await vm.reloadStaleVisibleRows()
+  vm.removeCompleted((await vm.saveCompletion(vm.items[0]!))!)
+  await vm.reopenCompleted()
+  await vm.reloadStaleRows()
   expect(vm.items).toEqual(before)
 })
 

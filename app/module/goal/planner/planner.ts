@@ -13,7 +13,7 @@ export const getToday = () => getReactiveNow().toDateString()
 
 interface Completed {
   item: PlannerItem
-  /** All rows before the item was removed. `reopenLastCompleted` puts the item back in its place among them. */
+  /** All rows before the item was removed. `reopenCompleted` puts the item back in its place among them. */
   items: PlannerItem[]
   status?: HabitStatus
   /** The bar with "Undo" has disappeared. From then on, a small button in the title bar offers to undo. */
@@ -40,8 +40,8 @@ export function preloadPlanner(isDrawn: Promise<void>): void {
   $globalData.set(FIRST_ROWS, rows)
   // If the planner is the first screen, it has already taken the rows. If the app opens another screen first, for example
   // from a notification, the rows are dropped, because they would be outdated by the time the planner opens.
-  const dropRowsUnlessTaken = () => setTimeout(takePreloadedRows)
-  isDrawn.then(dropRowsUnlessTaken, dropRowsUnlessTaken)
+  const dropRows = () => setTimeout(takePreloadedRows)
+  isDrawn.then(dropRows, dropRows)
 }
 
 /** The weekly planner: to-dos, tasks of goals and habits in one list. */
@@ -81,11 +81,11 @@ export class Planner extends ListController<PlannerItem> {
 
   /** Sends `newTodo`. Returns true once the site has saved it. */
   saveNewTodo(): Promise<boolean> {
-    const whenDone = (reply: Reply) => this.addCreatedOrReload(reply, 'iId', 'sType', 'sTitle')
+    const whenDone = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
   }
 
-  /** Completes an item on the site. It stays in the list until `removeAndOfferUndo`. Returns undefined on failure. */
+  /** Completes an item on the site. It stays in the list until `removeCompleted`. Returns undefined on failure. */
   async saveCompletion(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const items = [...this.items] as PlannerItem[]
@@ -104,14 +104,14 @@ export class Planner extends ListController<PlannerItem> {
   }
 
   /** Removes a completed item from the list, and offers to reopen it. */
-  removeAndOfferUndo(completed: Completed): void {
+  removeCompleted(completed: Completed): void {
     const { item } = completed
     this.remove(item.iId, item.getType())
     if (!this.closed) this.completed = completed
   }
 
   /** Reopens the last completed item, and puts it back in its place. */
-  async reopenLastCompleted(): Promise<void> {
+  async reopenCompleted(): Promise<void> {
     const completed = this.completed
     this.completed = undefined
     if (!completed) return
@@ -131,7 +131,8 @@ export class Planner extends ListController<PlannerItem> {
     this.completed = undefined
   }
 
-  async askAndDeleteTodo(item: PlannerItem): Promise<void> {
+  /** Deletes a to-do after a question. */
+  async deleteTodo(item: PlannerItem): Promise<void> {
     const ask = 'Are you sure you want to delete this item?'
     const reply = await this.send('goal/todoDelete', { item_id: item.iId }, { ask, on: item })
     if (reply) this.remove(item.iId, item.getType())

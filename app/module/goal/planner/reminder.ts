@@ -32,7 +32,7 @@ function suggestReminderTime(now: Dayjs) {
 }
 
 /** Reads a saved reminder, or suggests a time if there is none. */
-export function readOrSuggestReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
+export function readReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
   const next = suggestReminderTime(today)
   // For an iPhone, the site sends the hour and the minute separately, and "am" or "pm" in the field `timezone`.
   const half = /^[ap]m$/i.test(timezone) ? timezone : ''
@@ -64,7 +64,7 @@ export class Reminder extends BaseController {
     private readonly close: () => void,
   ) {
     super()
-    const { day, time } = readOrSuggestReminder(saved, dayjs())
+    const { day, time } = readReminder(saved, dayjs())
     this.day = day
     this.time = time
   }
@@ -86,10 +86,11 @@ export class Reminder extends BaseController {
     this.time = (await pickTime({ value: this.time, title: t('Due Time'), format: 'HH:mm' })) || this.time
   }
 
-  async saveReminderAndClose(): Promise<void> {
+  /** Saves the reminder on the site, then closes the panel. */
+  async saveReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
     const reply = await this.send('goal/todoReminderSave', data, this.sending)
-    if (reply) this.showReminderInRowAndClose(reply.remindTime, reply.bExpired)
+    if (reply) this.showReminder(reply.remindTime, reply.bExpired)
     if (reply && !reply.remindTime) itemOutdated.emit(this.item)
   }
 
@@ -97,11 +98,11 @@ export class Reminder extends BaseController {
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
     const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, needs: false })
-    if (reply) this.showReminderInRowAndClose(false, false)
+    if (reply) this.showReminder(false, false)
   }
 
   /** Shows the new reminder in the planner's row, and closes the panel. */
-  private showReminderInRowAndClose(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
+  private showReminder(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
     Object.assign(this.item, { remindTime, bExpired })
     this.close()
   }

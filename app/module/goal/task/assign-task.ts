@@ -21,7 +21,7 @@ export class AssignTask extends BaseController {
     const task = { iGoalId, iMilestoneId }
     this.loader = new Loader('goal/milestoneTaskGet', task, {
       needs: true,
-      take: reply =>
+      onReply: reply =>
         (this.aMembers = renewRecords(this.aMembers, readList<Assignee>(reply.aMembers), row => row.user_id)),
     })
     this.assign = {

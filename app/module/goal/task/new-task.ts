@@ -4,7 +4,7 @@ import { pickDate } from '@/global/dialog/date-picker'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
-import { getPastDeadlineError } from '../model/deadline'
+import { getDeadlineError } from '../model/deadline'
 import { type Draft, useDraft } from '@/global/visit/draft'
 
 export const DAY_MISSING = 'Please give this task a due date.'
@@ -32,7 +32,7 @@ export class NewTask extends BaseController {
   /** Shows an alert if the due date is missing or past. Otherwise sends the task, and returns true once it's saved. */
   async save(): Promise<boolean> {
     const { sDeadline } = this.draft.held
-    const fault = sDeadline ? getPastDeadlineError(sDeadline) : DAY_MISSING
+    const fault = sDeadline ? getDeadlineError(sDeadline) : DAY_MISSING
     if (fault) return (void $modal.alert(t(fault)), false)
     const options = { anew: true, failText: 'Cannot create task.', whenDone: this.onSaved } as const
     return this.draft.send(task => this.send('goal/taskAdd', task, options))

@@ -72,7 +72,7 @@ export const roadMapLayouts = {
 } satisfies Record<string, Row[]> as Record<string, Row[]>
 
 /** Turns the reply of the site into the sections of a road map. */
-export function getRoadMapSections(layout: Row[], reply: Record<string, any>): RoadMapSection[] {
+export function readSections(layout: Row[], reply: Record<string, any>): RoadMapSection[] {
   const read = (field: string) => readList(reply[field])
   return layout.flatMap((row): RoadMapSection | RoadMapSection[] => {
     if (row === 'custom')

@@ -1,7 +1,7 @@
 import { Loader } from '@/global/base/load/loader'
 import { toggle } from '@/global/base/item/toggle'
 import { renewRecords } from '@/global/request/records'
-import { type Flag, type Id, readRowsIfList, readText, type Text } from '@/global/request/values'
+import { type Flag, type Id, tryReadList, readText, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { User } from '@/module/user/user'
@@ -36,8 +36,8 @@ export class InvitedMembers extends Loader<unknown> {
       {
         method: 'post',
         isPart: true,
-        take: reply => {
-          const members = readRowsIfList(reply)!.map(member => InvitedMember.from(member))
+        onReply: reply => {
+          const members = tryReadList(reply)!.map(member => InvitedMember.from(member))
           this.members = renewRecords(this.members, members, member => member.getId())
           // Deselects people who are no longer in the list, because the member can't tap them any more.
           this.selectedMembers = this.selectedMembers.filter(id => members.some(member => member.getId() === id))

@@ -24,7 +24,7 @@ export class TeamController extends BaseController {
         method: 'post',
         isPart: true,
         lostText: 'Can not load data from server',
-        take: reply => {
+        onReply: reply => {
           this.team = Team.from({ iId: iTeamId }, reply)
           $globalData.set(key, this.team)
         },
@@ -44,7 +44,7 @@ export class TeamController extends BaseController {
   async goRoadmap(): Promise<void> {
     if (!this.team.stats) await this.loader.load()
     const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[readInteger(this.team.iCategory)]
-    if (screen && !this.closed) this.switchToTeamScreen(screen)
+    if (screen && !this.closed) this.switchScreen(screen)
   }
 
   /** Opens the menu that links the screens of the team. */
@@ -52,7 +52,7 @@ export class TeamController extends BaseController {
     // Updates the statistics, which the member may have changed. The menu doesn't wait for the reply, so an entry that
     // depends on it may only appear when the menu is opened again.
     void this.loader.reloadIfOutdated(true)
-    const open = (screen: string) => () => this.switchToTeamScreen(screen)
+    const open = (screen: string) => () => this.switchScreen(screen)
     await this.openSheet([
       { text: 'Add Goals', run: this.addGoal },
       { text: 'This Week', run: open('team_goal_focus') },
@@ -70,7 +70,7 @@ export class TeamController extends BaseController {
   }
 
   /** Opens another screen of the team instead of this one, so that going back leads to the team's goals. */
-  switchToTeamScreen(screen: string): void {
+  switchScreen(screen: string): void {
     const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
     const { path } = router.currentRoute.value
     if (path === getPath(screen)) return

@@ -26,7 +26,7 @@ it('lists all events of a goal, each of them only once', async () => {
 
   // The goal has another name by now.
   site.next('goal/recentGoalDetailFetch', { reply: [event('Dug Deux', 200), event('Sown Deux', 200), rows[2]] })
-  await events['autoReload'].reloadIfOldOrOutdated(true)
+  await events['autoReload'].reloadIfOld(true)
   expect(read()).toEqual(['Dug Deux 200', 'Sown Deux 200', 'Dug One 100', 'Dug One 50'])
 })
 
@@ -58,9 +58,9 @@ it('loads the kind of a team again to open its road map, if the first response g
   site.next('goal/teamGoalHomeDetail', 'lose')
   const vm = new TeamController('2')
   await expect.poll(() => vm.loader.hasLoadFailed).toBe(true)
-  const switchToTeamScreen = vi.spyOn(vm, 'switchToTeamScreen').mockReturnValue()
+  const switchScreen = vi.spyOn(vm, 'switchScreen').mockReturnValue()
   await vm.goRoadmap()
-  expect(switchToTeamScreen).toHaveBeenCalledWith('team_goal_roadmap_sport')
+  expect(switchScreen).toHaveBeenCalledWith('team_goal_roadmap_sport')
 })
 
 it('withdraws a permission even if the response to granting it did not contain it', async () => {

@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { discardInputUnlessDeclined } from '@/global/visit/entered'
+import { confirmLeaving } from '@/global/visit/entered'
 import { visits } from '@/global/visit/while-open'
 import { headers } from '@/global/request/http2'
 import { trackPick } from '@/global/visit/picks'
@@ -316,13 +316,13 @@ it('asks before the member leaves an unfinished goal, unless it is being sent', 
   const { ask } = mockDialogs()
   visits.value = [visits.value[0]! + 1]
   const vm = new GoalAdd()
-  await discardInputUnlessDeclined()
+  await confirmLeaving()
   vm.own.goals[0]!.title = 'Run'
   vm.ownMaker.isProcessing = true
-  await discardInputUnlessDeclined()
+  await confirmLeaving()
   expect(ask).not.toHaveBeenCalled()
   vm.ownMaker.isProcessing = false
-  await discardInputUnlessDeclined()
+  await confirmLeaving()
   expect(ask).toHaveBeenCalledOnce()
 })
 

@@ -9,11 +9,11 @@ import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { Refusal } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
-import { waitForPicksOrThrow } from '@/global/visit/picks'
+import { waitForPicks } from '@/global/visit/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
-import { hasTitleAndDeadline, toOwnGoalBody, toCompleteTeamGoalsBody } from './goal-body'
+import { isComplete, toOwnGoalBody, toTeamGoalsBody } from './goal-body'
 import { getPickedPhotoUrl, type GoalDraft, isUntouched } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
@@ -22,7 +22,7 @@ import {
   type Entries,
   makeEntries,
   makeEntry,
-  moveTypedIntoEntries,
+  saveTypedEntries,
   toEntriesBody,
 } from './road-map-lists'
 import { Series, addTypedQuestion, toAllSeriesBody } from './field/series'
@@ -73,7 +73,7 @@ export class GoalAdd extends BaseController {
 
   constructor() {
     super()
-    onBackKey(50, () => this.stepToGoBackTo, this.goStepBackOrLeave)
+    onBackKey(50, () => this.previousStep, this.stepBack)
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',
@@ -125,14 +125,15 @@ export class GoalAdd extends BaseController {
   }
 
   /** The step before this one. Undefined on the first step, and as soon as the goal or the team is being created. */
-  private get stepToGoBackTo(): Step | undefined {
+  private get previousStep(): Step | undefined {
     const { ownMaker, teamMaker } = this
     const isSent = [ownMaker, teamMaker].some(maker => maker.isProcessing || maker.made)
     return isSent ? undefined : previousSteps[this.step]
   }
 
-  goStepBackOrLeave(): void {
-    if (this.stepToGoBackTo) this.step = this.stepToGoBackTo
+  /** Leaves the wizard if there is no step to go back to. */
+  stepBack(): void {
+    if (this.previousStep) this.step = this.previousStep
     else this.goBack()
   }
 
@@ -148,16 +149,15 @@ export class GoalAdd extends BaseController {
 
   /** Creates the personal goal, then opens the list of goals. */
   async savePersonalGoal(): Promise<void> {
-    if (!this.ownMaker.made && !this.own.saveOpenTaskOrWarn()) return
+    if (!this.ownMaker.made && !this.own.saveOpenTask()) return
     const prepare = async () => {
-      await waitForPicksOrThrow()
+      await waitForPicks()
       const [goal] = this.own.goals
       if (isEmpty(goal!.title)) throw new Refusal(t('Please enter your Goal title.'))
       if (!goal!.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
       return { body: toOwnGoalBody(goal!, this.iCategoryId), photos: [getPickedPhotoUrl(goal!)] }
     }
-    if (await this.ownMaker.createItemThenUploadPhotos(prepare, this.own.getIncompleteWarning()))
-      this.goToPage('#/app/goal/my-goals')
+    if (await this.ownMaker.create(prepare, this.own.getIncompleteWarning())) this.goToPage('#/app/goal/my-goals')
   }
 
   /** Goes on to the goals if the team has a name. Nothing is sent yet. */
@@ -167,13 +167,13 @@ export class GoalAdd extends BaseController {
   }
 
   /** Only complete goals are sent. */
-  private get completeTeamGoals(): GoalDraft[] {
-    return this.team.goals.filter(hasTitleAndDeadline)
+  private get goalsToSend(): GoalDraft[] {
+    return this.team.goals.filter(isComplete)
   }
   /** Goes on to the road map if at least one goal is complete. Nothing is sent yet. */
   async saveTeamGoal(): Promise<void> {
-    if (!this.team.saveOpenTaskOrWarn()) return
-    if (!this.completeTeamGoals.length) {
+    if (!this.team.saveOpenTask()) return
+    if (!this.goalsToSend.length) {
       // A goal with a title may look complete to the member, so its first task shows what is missing.
       const named = this.team.goals.find(({ title }) => !isEmpty(title))
       if (named) this.team.saveMilestone(named.tasks[0]!)
@@ -191,7 +191,7 @@ export class GoalAdd extends BaseController {
   }
   /** Adds texts to the road map that were typed but not added yet, then opens the last step. */
   goInvite(): void {
-    moveTypedIntoEntries(this.entries, this.boxes)
+    saveTypedEntries(this.entries, this.boxes)
     for (const { rhythms } of this.series) for (const questions of rhythms) addTypedQuestion(questions)
     this.step = 'invite'
   }
@@ -200,21 +200,21 @@ export class GoalAdd extends BaseController {
   async sendInvite(): Promise<void> {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const prepare = async () => {
-      await waitForPicksOrThrow()
-      await invitation.throwUnlessSearchedAndChosen()
+      await waitForPicks()
+      await invitation.ensureChosen()
       const body = {
         ...createData,
         iCategoryId,
-        ...toCompleteTeamGoalsBody(team.goals),
+        ...toTeamGoalsBody(team.goals),
         ...toEntriesBody(entries),
         aPathlyn: toAllSeriesBody(series, team.goals),
         sIds: invitation.sIds,
         sEmail: invitation.sEmail,
         iMethod: 1,
       }
-      return { body, photos: this.completeTeamGoals.map(getPickedPhotoUrl) }
+      return { body, photos: this.goalsToSend.map(getPickedPhotoUrl) }
     }
-    if (!(await this.teamMaker.createItemThenUploadPhotos(prepare))) return
+    if (!(await this.teamMaker.create(prepare))) return
     const { team_id } = this.teamMaker.made!
     this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')
   }

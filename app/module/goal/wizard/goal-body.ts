@@ -45,13 +45,14 @@ export const toOwnGoalBody = (goal: GoalDraft, iCategoryId: Id) => ({
 })
 
 /** A team's goal is complete once it has a title, and its first task has a deadline. */
-export const hasTitleAndDeadline = ({ title, tasks }: GoalDraft): boolean => !isEmpty(title) && !!tasks[0]?.deadline
+export const isComplete = ({ title, tasks }: GoalDraft): boolean => !isEmpty(title) && !!tasks[0]?.deadline
 
-export function toCompleteTeamGoalsBody(goals: GoalDraft[]) {
+/** Leaves out incomplete goals. */
+export function toTeamGoalsBody(goals: GoalDraft[]) {
   const aGoals: Record<string, object> = {}
   const aMilestones: Record<string, TaskBody> = {}
   goals.forEach((goal, i) => {
-    if (!hasTitleAndDeadline(goal)) return
+    if (!isComplete(goal)) return
     const name = `goal_${i + 1}`
     aGoals[name] = {
       sTitle: goal.title,
@@ -65,9 +66,9 @@ export function toCompleteTeamGoalsBody(goals: GoalDraft[]) {
 }
 
 /** Returns the titles of the goals and tasks in which something was entered that won't be sent. */
-export const getTitlesWithUnsentInput = (goals: GoalDraft[], isTeam: boolean): string[] =>
+export const getIncompleteTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
-    if (isTeam && !hasTitleAndDeadline(goal)) return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
+    if (isTeam && !isComplete(goal)) return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
     const toBody = isTeam ? toTeamTaskBody : toOwnTaskBody
     return goal.tasks.flatMap((task, i) =>
       hasUnsentInput(task, toBody(task, i)) ? [task.text.trim() || task.title.trim() || t('Task %s', i + 1)] : [],

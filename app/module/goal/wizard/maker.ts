@@ -60,7 +60,7 @@ export class Maker extends BaseController {
   }
 
   /** Creates the goal or the team, then uploads its photos. Returns true once everything has succeeded. */
-  async createItemThenUploadPhotos(prepare: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
+  async create(prepare: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
     if (this.isDone) return false
     const { api, photosMissing, whenDone } = this.settings
     const via = async ({ body, photos }: Draft) => {

@@ -62,7 +62,7 @@ export type Entries = Record<RoadMapList['field'], DraftEntry[]>
 export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeaknesses: [], aMeasures: [] })
 
 /** Saves texts that are still in an input: new entries that weren't added yet, and changes that weren't saved. */
-export function moveTypedIntoEntries(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
+export function saveTypedEntries(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
   for (const { field } of roadMapLists) {
     const typed = boxes[field]
     for (const entry of entries[field]) {

@@ -11,7 +11,7 @@ export class ApplicationActions extends ItemController<Application> {
     const [id, name] = [item.getId(), item.getPosterTitle()]
     return [
       { text: 'Add Note', address: toAddress(item.getType(), id, 'add_note', name), show: isPage },
-      { text: 'View Video Resume', run: this.openVideoResumeOrAlert, show: item.bCanViewVideoResume },
+      { text: 'View Video Resume', run: this.openVideoResume, show: item.bCanViewVideoResume },
       { text: 'View', address: item.getUrl(), show: !isPage },
       {
         text: 'Reject',
@@ -41,7 +41,7 @@ export class ApplicationActions extends ItemController<Application> {
     ]
   }
 
-  private openVideoResumeOrAlert(): void {
+  private openVideoResume(): void {
     const { item } = this
     const address = toHref(item.getVideoUrl())
     if (item.getVideoId()) this.goToPage(toAddress('video', item.getVideoId()))

@@ -143,9 +143,9 @@ it('shows a new entry only once, even if the server lists it before the response
   const before = getTexts()
   vm.useDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
-  vm.saveInputOrAlert(group!)
+  vm.saveInput(group!)
   const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
-  vm['showEntriesUnlessOutdated']([listed, ...(vm.loader.reply as object[])])
+  vm['showEntries']([listed, ...(vm.loader.reply as object[])])
   expect(getTexts()).toEqual(['A quiet flat', ...before])
   await expect.poll(() => vm.shared.sending.size).toBe(0)
   expect(getTexts()).toEqual(['A quiet flat', ...before])
@@ -168,7 +168,7 @@ it.each([
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [group] = vm.groups
   vm.useDraft(group!).held.text = 'A quiet flat'
-  vm.saveInputOrAlert(group!)
+  vm.saveInput(group!)
   await expect.poll(() => vm.shared.sending.size).toBe(0)
   visits.value = now
   const shown: string[] = []
@@ -193,7 +193,7 @@ it.each<[string, Fault, string]>([
   const [group] = vm.groups
   vm.useDraft(group!).held.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
-  vm.saveInputOrAlert(group!)
+  vm.saveInput(group!)
   const { sending } = vm.shared
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)

@@ -30,7 +30,7 @@ export class SelfExamination extends BaseController {
     read: () => this.fields,
     // Stores only the changed answers. The others are loaded again, as they may have been changed on the website.
     store: () => this.entered.getChangedFields().map(index => this.fields[Number(index)]),
-    write: this.restoreAnswersAndShowLast,
+    write: this.restoreAnswers,
     isReady: () => this.fields.length > 0,
     isOnItsWay: () => this.isProcessing,
   })
@@ -38,18 +38,22 @@ export class SelfExamination extends BaseController {
   constructor(iGoalId: string) {
     super()
     this.iGoalId = iGoalId
-    const take = (reply: Record<string, unknown>) => {
+    const setQuestions = (reply: Record<string, unknown>) => {
       this.fields = readList<Question>(reply.fields)
       this.entered.markSaved()
     }
-    this.loader = new Loader('goal/goalSelf', { iGoalId }, { needs: 'fields', cache: false, skipsReload: true, take })
+    this.loader = new Loader(
+      'goal/goalSelf',
+      { iGoalId },
+      { needs: 'fields', cache: false, skipsReload: true, onReply: setQuestions },
+    )
   }
 
   /**
    * Restores answers that weren't sent, and shows the question of the last one. The site may ask other questions by
    * now, so the question of each answer is found by its title.
    */
-  private restoreAnswersAndShowLast(answered: Question[]): void {
+  private restoreAnswers(answered: Question[]): void {
     for (const { number, title, value } of answered) {
       const same = this.fields.filter(question => question.title === title)
       // Several questions may have the same title. Their numbers tell them apart.

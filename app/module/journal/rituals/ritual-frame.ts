@@ -62,11 +62,7 @@ export class RitualController extends BaseController {
     this.shared = $globalData.get<SharedEntries>(key) ?? new SharedEntries()
     $globalData.set(key, this.shared)
     if (typeof groups !== 'string') this.showGroups(groups)
-    this.loader = new Loader<unknown>(
-      requests.load,
-      {},
-      { via: this.showGroupsAndLoadEntries, take: this.showEntriesUnlessOutdated },
-    )
+    this.loader = new Loader<unknown>(requests.load, {}, { via: this.loadEntries, onReply: this.showEntries })
   }
 
   get entries(): RitualEntry[] {
@@ -87,25 +83,25 @@ export class RitualController extends BaseController {
   }
 
   /** Loads the groups, if the site defines them, and then the entries. */
-  private async showGroupsAndLoadEntries(): Promise<unknown> {
+  private async loadEntries(): Promise<unknown> {
     const { groups, requests } = this.ritual
-    const ask = (api: string) => $http2.post(api, {}, { kind: 'load' })
+    const load = (api: string) => $http2.post(api, {}, { kind: 'load' })
     this.requestedVersion = getDataVersion()
-    if (typeof groups === 'string') this.showGroups(readList(await ask(groups)).map(toGroup))
-    return ask(requests.load)
+    if (typeof groups === 'string') this.showGroups(readList(await load(groups)).map(toGroup))
+    return load(requests.load)
   }
   /**
    * Shows the loaded entries, unless the member has changed something since they were requested. The response may lack
    * that change, so the known entries stay, and the loader reloads them by itself.
    */
-  private showEntriesUnlessOutdated(reply: unknown): void {
+  private showEntries(reply: unknown): void {
     const { shared } = this
     if (shared.isLoaded && (shared.sending.size || isOutdated(this.requestedVersion))) return
     shared.isLoaded = true
-    this.entries = readList(reply).map(this.updateOrMakeEntry)
+    this.entries = readList(reply).map(this.toEntry)
   }
   /** Updates the record of a known entry instead of replacing it, because the member may be editing it just now. */
-  private updateOrMakeEntry(row: object): RitualEntry {
+  private toEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
     const id = entry.getId()
     const known = id && this.entries.find(other => isSameId(other.getId(), id))
@@ -123,7 +119,7 @@ export class RitualController extends BaseController {
   }
 
   /** Folds or unfolds a group. This also counts as leaving its input, so the text there may be saved. */
-  saveOnLeavingAndToggleGroup(group: RitualGroup): void {
+  toggleGroup(group: RitualGroup): void {
     this.saveOnLeaving(group)
     this.unfolded[group.inputName] = !this.unfolded[group.inputName]
   }
@@ -133,7 +129,7 @@ export class RitualController extends BaseController {
   }
 
   /** Saves the text in a group's input, or says that it's empty. */
-  saveInputOrAlert(group: RitualGroup): void {
+  saveInput(group: RitualGroup): void {
     if (!this.isBlank(group)) void this.sendDraft(group)
     // After a double tap the input is empty because its text is being sent. That isn't an error.
     else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
@@ -194,7 +190,7 @@ export class RitualController extends BaseController {
   }
 
   /** Deletes an entry from the site, after asking the member. */
-  async askAndDelete(entry: RitualEntry): Promise<void> {
+  async deleteEntry(entry: RitualEntry): Promise<void> {
     const ask = 'Are you sure you want to delete this item?'
     const data = { iEntryId: entry.getId() }
     const reply = await this.send(this.ritual.requests.remove, data, { ask, on: entry })

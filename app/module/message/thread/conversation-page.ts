@@ -46,11 +46,11 @@ export class ConversationPage extends ItemController<Conversation> {
   override getActions(): ItemAction[] {
     return [
       { text: 'Reply', run: this.reply, show: this.item.canReply() },
-      { text: 'Delete', run: this.confirmAndDelete, destructive: true },
+      { text: 'Delete', run: this.deleteConversation, destructive: true },
     ]
   }
 
-  private async confirmAndDelete(): Promise<void> {
+  private async deleteConversation(): Promise<void> {
     const ask = 'Are you sure you want to delete this conversation?'
     const whenDone = () => itemDeleted.emit(this.item)
     await this.send('message/delete', { iItemId: this.id }, { ask, whenDone })

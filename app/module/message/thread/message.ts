@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { type Id, readList, readRowsIfList, readText, type Text } from '@/global/request/values'
+import { type Id, readList, tryReadList, readText, type Text } from '@/global/request/values'
 import { $http2 } from '@/global/request/http2'
 import { $counters } from '@/global/session/counters'
 import type { Message } from '@/global/ui/thread/message'
@@ -45,7 +45,7 @@ export const createMessageThread = (iItemId: string): Thread<MailMessage> =>
         void $counters.getStat()
         return rows
       },
-      getRows: rows => readRowsIfList(rows)?.map((row, place) => ({ ...row, place })) ?? rows,
+      getRows: rows => tryReadList(rows)?.map((row, place) => ({ ...row, place })) ?? rows,
     },
     isShort: true,
   })

@@ -2,13 +2,13 @@ import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { toAddress } from '@/global/navigation/address'
 import { router } from '@/global/navigation/router'
-import { addAndStartPackage } from '@/global/navigation/routes'
-import { restoreKeptFormOrThrow } from '@/global/base/form/kept-form'
+import { addPackage } from '@/global/navigation/routes'
+import { restoreKeptForm } from '@/global/base/form/kept-form'
 import { Attachments } from '@/module/attachment/attachments'
 import message from '../main'
 import { createMessageForm, loadRecipientName } from './compose'
 
-addAndStartPackage(message)
+addPackage(message)
 
 /** Creates the form as the screen does, from the parts of an address. */
 function open(...segments: unknown[]) {
@@ -56,7 +56,7 @@ it('can add a recipient after the form was restored', () => {
   const before = open('user', 12, 'Ana')
   const { form, recipients } = open()
   const values = JSON.parse(JSON.stringify(before.form.data))
-  restoreKeptFormOrThrow([], form.data, { changed: ['to'], values }, true)
+  restoreKeptForm([], form.data, { changed: ['to'], values }, true)
   recipients.add({ id: 5, name: 'Marco' })
   expect(form.data.to).toMatchObject({ chosen: [{ name: 'Ana' }, { name: 'Marco' }], isFull: false })
 })

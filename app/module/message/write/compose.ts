@@ -36,7 +36,7 @@ export async function loadRecipientName(to: Recipients, { sItemType, iItemId }: 
     for (const recipient of to.chosen)
       if (isSameId(recipient.id, iItemId)) recipient.name = firstText(sTitle, recipient.name)
   }
-  await new Loader(api, data, { isPart: true, quiet: true, take: updateName }).load()
+  await new Loader(api, data, { isPart: true, quiet: true, onReply: updateName }).load()
 }
 
 /** Returns the fields of the request that say what the message is about. */
@@ -82,7 +82,7 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
       sText: sText.trim(),
       ...getTopicFields(start),
     }),
-    beforeSending: attachments.waitUntilAddedOrThrow,
+    beforeSending: attachments.waitForAttachment,
     sending: { via: attachments.createSender('message/compose', 'attachmentData') },
     next: '#/app/messages/sent',
   })

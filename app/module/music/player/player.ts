@@ -44,7 +44,7 @@ export class Player extends BaseController {
     audio.volume = 0.8
     audio.onplay = () => (this.isPlaying = true)
     audio.onpause = () => (this.isPlaying = false)
-    audio.onended = () => this.changeSongOrReportEnd('end')
+    audio.onended = () => this.changeSong('end')
     audio.ontimeupdate = () => (this.time = audio.currentTime)
     audio.ondurationchange = () => (this.duration = Number.isFinite(audio.duration) ? audio.duration : 0)
     // Only this event tells for sure that a song can't be played. `play` also rejects if another song is chosen soon after,
@@ -57,12 +57,12 @@ export class Player extends BaseController {
       audio.removeAttribute('src')
       audio.load()
     })
-    watch(getSongs, this.adjustToChangedList)
+    watch(getSongs, this.updatePlace)
     this.startSong()
   }
 
   /** After the list has changed, the current song plays on. If it was removed, the song that is now in its place follows. */
-  private adjustToChangedList(songs: Song[]): void {
+  private updatePlace(songs: Song[]): void {
     const isSame = (song?: Song) => getSongKey(song) === this.playing
     // The song may be in the list twice, so its old place is checked first.
     const place = isSame(songs[this.place]) ? this.place : songs.findIndex(isSame)
@@ -85,10 +85,10 @@ export class Player extends BaseController {
     else this.resume()
   }
   next(): void {
-    this.changeSongOrReportEnd('next')
+    this.changeSong('next')
   }
   previous(): void {
-    this.changeSongOrReportEnd('previous')
+    this.changeSong('previous')
   }
   seek(time: number): void {
     this.time = this.audio.currentTime = time
@@ -97,17 +97,17 @@ export class Player extends BaseController {
   /** Plays the song at this place of the list from its beginning, even if it's playing already. */
   playSongAt(place: number): void {
     this.place = place
-    this.reportSongUnlessRepeated()
+    this.reportSong()
     this.startSong()
   }
 
-  private changeSongOrReportEnd(step: Step): void {
-    const place = this.findPlaceToPlay(step)
+  private changeSong(step: Step): void {
+    const place = this.findPlace(step)
     if (place !== undefined) this.playSongAt(place)
-    else if (step === 'end') this.reportSongUnlessRepeated()
+    else if (step === 'end') this.reportSong()
   }
 
-  private findPlaceToPlay(step: Step): number | undefined {
+  private findPlace(step: Step): number | undefined {
     const { place, isShuffling } = this
     const { length } = this.getSongs()
     const isLast = place === length - 1
@@ -120,7 +120,7 @@ export class Player extends BaseController {
     return step === 'next' ? 0 : undefined
   }
 
-  private reportSongUnlessRepeated(): void {
+  private reportSong(): void {
     const isLast = !this.isShuffling && this.place === this.getSongs().length - 1
     if (!isLast || !this.isLastReported) this.onChange(this.song!)
     this.isLastReported = isLast

@@ -4,7 +4,7 @@ import type { Query } from '@/global/base/list/paging'
 import { Playlist } from '../music'
 
 /** Makes a list of playlists. `PlaylistList` draws it. Pages of other items pass their own request as `api`. */
-export const listPlaylists = (query: Query, api = 'album/fetch'): ListController<Playlist> =>
+export const createPlaylistList = (query: Query, api = 'album/fetch'): ListController<Playlist> =>
   new ListController({
     apiService: api,
     itemModel: Playlist,

@@ -3,7 +3,7 @@ import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteIfUploaded, loadNewestTitledPhotos } from '../find-uploaded'
+import { deleteUpload, loadNewestPhotos } from '../find-uploaded'
 import { getAlbumFields } from './album-fields'
 
 const placeholders: Record<string, English> = { sTitle: 'Album name', sDescription: 'Description' }
@@ -17,8 +17,8 @@ export default formScreen(({ sParentType, iParentId }) => {
   })
   const photos: Pictures = new Pictures({
     form: album => $http2.post('photo/albumcreate', album, { needs: photos.items.length > 0 && 'iAlbumId' }),
-    read: reply => loadNewestTitledPhotos(toParent(reply)),
-    deleteIfUploaded: (photo, reply) => deleteIfUploaded(photo, toParent(reply)),
+    read: reply => loadNewestPhotos(toParent(reply)),
+    deleteUpload: (photo, reply) => deleteUpload(photo, toParent(reply)),
     add: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),

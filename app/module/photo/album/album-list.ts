@@ -4,7 +4,7 @@ import type { Query } from '@/global/base/list/paging'
 import { Album } from './album'
 
 /** Makes the list of the albums that match a query. `AlbumList` draws it. */
-export const listAlbums = (query: Query): ListController<Album> =>
+export const createAlbumList = (query: Query): ListController<Album> =>
   new ListController({
     itemModel: Album,
     apiService: 'photo/filter_album',

@@ -1,7 +1,7 @@
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { singlePage } from '@/global/base/list/paging'
 import { CommentThread } from '@/module/comment/comment-thread'
-import { listPhotos } from '../list/photo-grid'
+import { createPhotoList } from '../list/photo-grid'
 import { Album } from './album'
 import type { PhotoParent } from '../photo'
 import { AlbumActions } from './album-actions'
@@ -15,7 +15,7 @@ export function useAlbumPage(iAlbumId: string, sItemType?: string) {
   const { item } = loader
   const vm = new AlbumActions(item, kind)
   const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
-  const photos = listPhotos(getParent, {
+  const photos = createPhotoList(getParent, {
     query: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),
     paging: singlePage,
   })

@@ -4,12 +4,12 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { deleteIfUploaded, loadNewestTitledPhotos } from '../find-uploaded'
+import { deleteUpload, loadNewestPhotos } from '../find-uploaded'
 import { getAlbumFields } from './album-fields'
 
 const fresh = { kind: 'load', cache: false } as const
 
-async function loadAlbumToEdit(iAlbumId: string, type: string): Promise<Reply> {
+async function loadAlbum(iAlbumId: string, type: string): Promise<Reply> {
   const fields = 'id,title,desc,auth,category,stats'
   const [choices, photos, album] = await Promise.all([
     $http2.post('photo/formadd', { sItemType: type }, fresh),
@@ -25,16 +25,16 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const photos = new Pictures({
     form: album => $http2.post('photo/albumedit', album),
     drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
-    read: () => loadNewestTitledPhotos(parent),
-    deleteIfUploaded: photo => deleteIfUploaded(photo, parent),
+    read: () => loadNewestPhotos(parent),
+    deleteUpload: photo => deleteUpload(photo, parent),
     add: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
   })
   return {
     title: 'Edit Album',
-    load: { api: 'photo/albumview', via: () => loadAlbumToEdit(iAlbumId, type) },
+    load: { api: 'photo/albumview', via: () => loadAlbum(iAlbumId, type) },
     fill: reply => {
       const { album } = reply
-      photos.replaceUnlessEdited(
+      photos.showLoaded(
         readList(reply.photos).map(({ iPhotoId: id, sPhotoUrl: src, sTitle: title }) => ({ id, src, title })),
       )
       return {

@@ -7,11 +7,11 @@ import { Photo, photoDeleted, type PhotoParent } from '../photo'
 /**
  * Makes the list of an item's photos. `PhotoGrid` draws it.
  *
- *     const photos = listPhotos(() => ({ iParentId: group.getId(), sParentType: group.getType() }))
+ *     const photos = createPhotoList(() => ({ iParentId: group.getId(), sParentType: group.getType() }))
  *
  * A tap on a photo opens the viewer, where one can swipe through all photos of this parent.
  */
-export function listPhotos(
+export function createPhotoList(
   getParent: () => PhotoParent,
   settings: Partial<ListSettings<Photo>> = {},
 ): ListController<Photo> {

@@ -21,7 +21,7 @@ export function useFlickToClose(getArea: () => HTMLElement, canFlick: () => bool
 
   const startDrag = (event: PointerEvent) => (event.isPrimary && canFlick() ? (start = event) : resetDrag())
 
-  function dragPhoto(event: PointerEvent) {
+  function continueDrag(event: PointerEvent) {
     if (!start || event.pointerId !== start.pointerId) return
     const distance = event.clientY - start.clientY
     const aside = Math.abs(event.clientX - start.clientX)
@@ -31,7 +31,7 @@ export function useFlickToClose(getArea: () => HTMLElement, canFlick: () => bool
     Object.assign(flick, { distance, opacity: (half - Math.abs(distance)) / half + 0.1, isHeld: true })
   }
 
-  function closeIfFlicked(event: PointerEvent) {
+  function endDrag(event: PointerEvent) {
     const isQuick = !!start && event.timeStamp - start.timeStamp <= MAX_FLICK_TIME
     if (!flick.isHeld || Math.abs(flick.distance) < MIN_DISTANCE || !(isQuick || flick.opacity <= FADED))
       return resetDrag()
@@ -43,8 +43,8 @@ export function useFlickToClose(getArea: () => HTMLElement, canFlick: () => bool
     const area = getArea()
     const listeners = {
       pointerdown: startDrag,
-      pointermove: dragPhoto,
-      pointerup: closeIfFlicked,
+      pointermove: continueDrag,
+      pointerup: endDrag,
       pointercancel: resetDrag,
     }
     for (const [name, listener] of Object.entries(listeners)) area.addEventListener(name, listener as EventListener)

@@ -62,16 +62,16 @@ export class PhotoViewerController extends PhotoActions {
     // The tapped photo shows at once, and its neighbours once they have loaded.
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
-      via: this.resetAndFetchBothSides,
+      via: this.loadBothSides,
       failText: 'Can not get data from server',
-      refused: leave,
-      take: this.showPhotosAndLoadMore,
+      onRefusal: leave,
+      onReply: this.showPhotos,
     })
-    onDestroyed(photoDeleted.add(this.removeUnlessInViewAndReload))
+    onDestroyed(photoDeleted.add(this.removePhoto))
   }
 
   /** Removes a photo unless it's the one in view: after that one was deleted, the viewer closes. */
-  private removeUnlessInViewAndReload(id: Id): void {
+  private removePhoto(id: Id): void {
     if (isSameId(this.item.getId(), id)) return
     this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
     // Starts again with the first pages for two reasons: on the server the later photos have moved up, so the next page
@@ -91,7 +91,7 @@ export class PhotoViewerController extends PhotoActions {
   }
 
   /** Loads the first page of each side. One of the pages includes the photo in view itself. */
-  private async resetAndFetchBothSides() {
+  private async loadBothSides() {
     Object.assign(this, { prev: makeSide('prev'), next: makeSide('next') })
     this.baseQuery.iCurrentPhotoId = this.item.getId()
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
@@ -99,7 +99,7 @@ export class PhotoViewerController extends PhotoActions {
     return { next, prev }
   }
 
-  private showPhotosAndLoadMore({ next, prev }: Record<Direction, unknown>): void {
+  private showPhotos({ next, prev }: Record<Direction, unknown>): void {
     const [before, after] = [readList(prev), readList(next)]
     markPageLoaded(this.prev, before)
     markPageLoaded(this.next, after)
@@ -109,18 +109,18 @@ export class PhotoViewerController extends PhotoActions {
     // The requested photo isn't in the response, so it was deleted, and "Photo not found" shows. If the member has swiped on
     // to another photo since, that one stays.
     else if (isSameId(this.baseQuery.iCurrentPhotoId, this.item.getId())) this.photos = []
-    this.loadMoreIfNearEnd()
+    this.loadNeighbours()
   }
 
   /** Runs after each swipe, even if it has led back to the same photo. Loads more neighbours, or retries after a failure. */
-  setPhotoAndLoadMore(photo: Photo): void {
+  setPhoto(photo: Photo): void {
     this.item = photo
     if (this.loader.hasLoadFailed) void this.loader.load()
-    else if (this.loader.isReady && !this.loader.isLoading) this.loadMoreIfNearEnd(true)
+    else if (this.loader.isReady && !this.loader.isLoading) this.loadNeighbours(true)
   }
 
   /** Loads a page for a side where few photos are left. One page at a time, and the earlier photos first. */
-  private loadMoreIfNearEnd(retriesFailed = false): void {
+  private loadNeighbours(retriesFailed = false): void {
     const place = this.photos.indexOf(this.item)
     const isNear = { prev: place < LOAD_AHEAD, next: this.photos.length - place < LOAD_AHEAD }
     const sides = [this.prev, this.next].filter(({ direction, isComplete }) => isNear[direction] && !isComplete)
@@ -140,13 +140,13 @@ export class PhotoViewerController extends PhotoActions {
     })
     side.isLoading = false
     side.hasLoadFailed = !reply
-    // `resetAndFetchBothSides` may have replaced the sides meanwhile. Then this page is outdated.
+    // `loadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
     const known = new Set(this.photos.map(photo => photo.cacheKey()))
     const rows = readList(reply)
     markPageLoaded(side, rows)
     const photos = rows.map(row => Photo.from(row)).filter(photo => !known.has(photo.cacheKey()))
     this.photos = side.direction === 'next' ? [...this.photos, ...photos] : [...photos.reverse(), ...this.photos]
-    this.loadMoreIfNearEnd()
+    this.loadNeighbours()
   }
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
-import { Network, joinOrLeaveNetwork } from './network'
+import { Network, toggleMembership } from './network'
 
 const no = { error_code: 1, error_message: 'Members only' }
 
@@ -19,8 +19,8 @@ it.each<[reply: object, before: [member: 0 | 1, count: number], said: string, af
   const api = bIsMember ? 'network/leave_network' : 'network/join_network'
   site.next(api, { reply })
   const network = Network.from({ iNetworkId: 3, bIsMember, iMemberCount })
-  const answered = joinOrLeaveNetwork(network)
-  await joinOrLeaveNetwork(network)
+  const answered = toggleMembership(network)
+  await toggleMembership(network)
   await answered
   expect(site.asked(api)).toEqual([{ iNetworkId: 3 }])
   expect([...alert.mock.calls, ...toast.mock.calls]).toEqual([[said]])

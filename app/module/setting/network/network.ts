@@ -28,7 +28,7 @@ const membership: Toggle<Network> = {
 }
 
 /** Joins or leaves a network. If the member can't join, the site's reason isn't shown. */
-export async function joinOrLeaveNetwork(network: Network): Promise<void> {
+export async function toggleMembership(network: Network): Promise<void> {
   if (network.isProcessing) return
   const isJoining = !network.isMember()
   await toggle(network, membership, {

@@ -1,8 +1,8 @@
-import { readRowsIfList } from '@/global/request/values'
+import { tryReadList } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
-import { readCheckedKeysOrThrow } from '../choices'
+import { readCheckedKeys } from '../choices'
 
-const readActivityTypes = (reply: any) => readRowsIfList(reply.form.publishTypes_options)
+const readActivityTypes = (reply: any) => tryReadList(reply.form.publishTypes_options)
 
 /** The form in which members choose which of their activities appear in the news feed. */
 export default formScreen(() => ({
@@ -10,7 +10,7 @@ export default formScreen(() => ({
   backArrow: true,
   text: 'Which of the following things do you want to have published about you in the recent activity feed? Note that changing this setting will only affect future news feed items.',
   load: { api: 'setting/privacy_activity', method: 'get' },
-  fill: reply => ({ checkedValues: readCheckedKeysOrThrow(readActivityTypes(reply)) }),
+  fill: reply => ({ checkedValues: readCheckedKeys(readActivityTypes(reply)) }),
   fields: (_data, reply) => [
     { name: 'checkedValues', label: 'Recent Activity', kind: 'several', bare: true, options: readActivityTypes(reply) },
   ],

@@ -1,6 +1,6 @@
 import { $http2 } from '@/global/request/http2'
 import { Unanswered } from '@/global/request/reply'
-import { readRowsIfList } from '@/global/request/values'
+import { tryReadList } from '@/global/request/values'
 import { $viewer } from '@/global/session/viewer'
 import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
@@ -28,11 +28,8 @@ const kinds = {
 export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
   const { title, text, api, name, setting, options } = kinds[props.kind]
   /** If the response gets lost, the site may have the old choice or the new one. So the form shows neither the next time. */
-  const forgetChoiceIfUnansweredAndRethrow = (error: unknown) => {
-    const unknown = { [setting]: undefined, [`s${setting}`]: undefined }
-    if (error instanceof Unanswered) $viewer.update({ setting: { ...$viewer.get('setting'), ...unknown } })
-    throw error
-  }
+  const forgetChoice = () =>
+    $viewer.update({ setting: { ...$viewer.get('setting'), [setting]: undefined, [`s${setting}`]: undefined } })
   return {
     title,
     text,
@@ -44,14 +41,18 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
         label: title,
         kind: 'list',
         bare: true,
-        options: readRowsIfList(reply.form[options]),
+        options: tryReadList(reply.form[options]),
         check: isUnchosen,
         isPrivacy: true,
       },
     ],
     api,
     sending: {
-      via: choice => $http2.post(api, choice).catch(forgetChoiceIfUnansweredAndRethrow),
+      via: choice =>
+        $http2.post(api, choice).catch(error => {
+          if (error instanceof Unanswered) forgetChoice()
+          throw error
+        }),
       toast: 'Settings were successfully saved.',
     },
   }

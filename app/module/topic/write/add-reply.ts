@@ -4,7 +4,7 @@ import { isSet } from '@/global/request/values'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { TopicBoard } from '../board'
 import { TopicPost } from '../post/topic-post'
-import { contentField, getPhotoField, getWatchTopicField, withPhoto } from './fields'
+import { contentField, getPhotoField, getWatchField, withPhoto } from './fields'
 import QuotedPost from './quoted-post.vue'
 
 interface Props {
@@ -22,7 +22,7 @@ export default formScreen(({ board, iTopicId, iPostId }: Props) => {
     ? new Loader(
         `${apiPrefix}/post_info`,
         { iPostId },
-        { needs: true, quiet: true, refused: () => {}, take: reply => void post.merge(reply) },
+        { needs: true, quiet: true, onRefusal: () => {}, onReply: reply => void post.merge(reply) },
       )
     : undefined
   return {
@@ -41,7 +41,7 @@ export default formScreen(({ board, iTopicId, iPostId }: Props) => {
       return [
         ...(forms.beginsWithQuote ? [quote, contentField] : [contentField, quote]),
         getPhotoField(board),
-        getWatchTopicField(board),
+        getWatchField(board),
       ]
     },
     ...withPhoto,

@@ -1,6 +1,6 @@
 import { formScreen } from '@/global/ui/form/form-screen'
 import { type TopicBoard, toBoardAddress } from '../board'
-import { contentField, getPhotoField, getWatchTopicField, withPhoto } from './fields'
+import { contentField, getPhotoField, getWatchField, withPhoto } from './fields'
 
 interface Props {
   board: TopicBoard
@@ -20,7 +20,7 @@ export default formScreen(({ board, iParentId }: Props) => ({
     },
     contentField,
     getPhotoField(board),
-    getWatchTopicField(board),
+    getWatchField(board),
   ],
   ...withPhoto,
   api: `${board.apiPrefix}/${board.requests.newTopic}`,

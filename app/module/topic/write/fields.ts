@@ -10,7 +10,7 @@ export const contentField = {
   input: { rows: 6 },
 } satisfies Field
 
-export const getWatchTopicField = ({ forms }: TopicBoard) =>
+export const getWatchField = ({ forms }: TopicBoard) =>
   ({
     name: 'iWatch',
     label: 'Send me notifications when other members reply to this topic.',

@@ -46,6 +46,6 @@ it.each([
   const site = mockSite()
   const search = new EntrySearch({ id: 'iGenreId', api: 'vtmusic/fetch_genre' })
   void search.search(text)
-  expect(await search.findEntryOrUseTyped(text)).toEqual(genre)
+  expect(await search.toEntry(text)).toEqual(genre)
   expect(site.asked('vtmusic/fetch_genre')).toHaveLength(1)
 })

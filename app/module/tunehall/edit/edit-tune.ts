@@ -22,7 +22,7 @@ const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) :
 
 const atMost = (max: number, says: English) => (text?: string) => countCharacters(text) > max && says
 
-const getUndeletedSongs = ({ sSongs, sSongDeleted }: Values) =>
+const getKeptSongs = ({ sSongs, sSongDeleted }: Values) =>
   readList<Song>(sSongs).filter(({ iSongId }) => !sSongDeleted.some((id: Id) => isSameId(id, iSongId)))
 
 /**
@@ -30,16 +30,15 @@ const getUndeletedSongs = ({ sSongs, sSongDeleted }: Values) =>
  * form, and `isAvatarUpload` says which one it is. After a failure, the next save sends only the missing pictures.
  */
 async function saveWithPictures(api: string, form: Values): Promise<Reply> {
-  const songs = form.sSongs && { sSongs: getUndeletedSongs(form) }
+  const songs = form.sSongs && { sSongs: getKeptSongs(form) }
   const encodeForm = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...songs, isAvatarUpload }) })
   const pictures = ['photoPath', 'coverPath']
     .map((field, i): Upload & { field: string; mark: number } => ({ field, mark: i + 1 }))
     .filter(({ field }) => form[field])
   if (!pictures.length) return $http2.post(api, encodeForm(0))
 
-  const sendFormWithPicture = ({ field, mark }: (typeof pictures)[number]) =>
-    sendFile(api, form[field], encodeForm(mark))
-  const failed = await uploadAll(pictures, sendFormWithPicture)
+  const sendWithPicture = ({ field, mark }: (typeof pictures)[number]) => sendFile(api, form[field], encodeForm(mark))
+  const failed = await uploadAll(pictures, sendWithPicture)
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   if (failed) throw failed
   return pictures.at(-1)!.reply!
@@ -96,8 +95,8 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         name: 'sSongDeleted',
         label: 'Music in Album',
         kind: SongList,
-        input: { songs: getUndeletedSongs(tune) },
-        show: getUndeletedSongs(tune).length,
+        input: { songs: getKeptSongs(tune) },
+        show: getKeptSongs(tune).length,
       },
     ],
     api,

@@ -28,19 +28,19 @@ export class EntrySearch extends BaseController {
   search(typed: string): Promise<TuneEntry[]> {
     // Trimmed, because a phone's keyboard adds a space after a word that it has suggested.
     const text = typed.trim()
-    if (text !== this.text || !this.lastSearch) this.lastSearch = this.loadAndShowEntries((this.text = text))
+    if (text !== this.text || !this.lastSearch) this.lastSearch = this.loadEntries((this.text = text))
     return this.lastSearch
   }
 
   /** Returns the entry with this name, ignoring upper and lower case, or else a new one with the name as its id. */
-  async findEntryOrUseTyped(typed: string): Promise<TuneEntry> {
+  async toEntry(typed: string): Promise<TuneEntry> {
     const found = await this.search(typed)
     const name = typed.trim()
     const isSame = ({ sTitle }: TuneEntry) => plainText(sTitle).toLowerCase() === name.toLowerCase()
     return found.find(isSame) ?? { [this.kind.id]: name, sTitle: name }
   }
 
-  private async loadAndShowEntries(sSearch: string): Promise<TuneEntry[]> {
+  private async loadEntries(sSearch: string): Promise<TuneEntry[]> {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // Needn't be repeated after the member has changed something, because each typed letter starts a new search.

@@ -11,7 +11,7 @@ export function getInitialSquare(width: number, height: number): Square {
   return { x: (width - size) / 2, y: (height - size) / 2, size }
 }
 
-export const getSmallestSquareSize = (width: number, height: number): number => Math.min(48, width, height)
+export const getMinSize = (width: number, height: number): number => Math.min(48, width, height)
 
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 
@@ -24,11 +24,7 @@ export function resizeSquare({ x, y, size }: Square, by: number, width: number, 
   return {
     x,
     y,
-    size: clamp(
-      size + by,
-      Math.min(getSmallestSquareSize(width, height), width - x, height - y),
-      Math.min(width - x, height - y),
-    ),
+    size: clamp(size + by, Math.min(getMinSize(width, height), width - x, height - y), Math.min(width - x, height - y)),
   }
 }
 

@@ -7,7 +7,7 @@ import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { readProfilePicture } from './read-profile-picture'
 import ProfilePhoto from './profile-photo.vue'
 
-const unescapeIfNameOrTitle = ([name, text]: [string, unknown]) => [
+const toFormEntry = ([name, text]: [string, unknown]) => [
   name,
   /^(?:first_name|last_name|company)$/.test(name) ? unescapeHTML(text) : text,
 ]
@@ -25,7 +25,7 @@ export default formScreen(({ iUserId }) => ({
     failText: 'Can not get data from server',
   },
   data: { id: iUserId, gender: '' },
-  fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(unescapeIfNameOrTitle)),
+  fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(toFormEntry)),
   fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [
     {
       name: 'sImgSrc',

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
-import { discardInputUnlessDeclined } from '@/global/visit/entered'
+import { confirmLeaving } from '@/global/visit/entered'
 import { EditPicture } from './edit-picture'
 
 const getPicture = vi.hoisted(() => vi.fn<() => Promise<string | undefined>>().mockResolvedValue('blob:me.jpg'))
@@ -33,11 +33,11 @@ it('asks before a picked photo goes, until the site has it', async () => {
   await expect.poll(() => vm.imgSrc).toBeTruthy()
   // The member is still asked while they are picking another picture.
   getPicture.mockReturnValueOnce(new Promise(() => {}))
-  void vm.pickPictureOrGoBack()
+  void vm.pickPicture()
   ask.mockResolvedValueOnce(false)
-  expect(await discardInputUnlessDeclined()).toBe(false)
+  expect(await confirmLeaving()).toBe(false)
   await vm.save()
-  expect(await discardInputUnlessDeclined()).toBe(true)
+  expect(await confirmLeaving()).toBe(true)
   expect(ask).toHaveBeenCalledOnce()
 })
 
@@ -46,9 +46,9 @@ it('goes back if no picture is picked, but keeps the one that is there', async (
   const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.imgSrc).toBeTruthy()
   getPicture.mockResolvedValue(undefined)
-  await vm.pickPictureOrGoBack()
+  await vm.pickPicture()
   expect([vm.imgSrc, goBack.mock.calls.length]).toEqual(['blob:me.jpg', 0])
   vm.imgSrc = ''
-  await vm.pickPictureOrGoBack()
+  await vm.pickPicture()
   expect(goBack).toHaveBeenCalledOnce()
 })

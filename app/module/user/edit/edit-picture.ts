@@ -31,10 +31,10 @@ export class EditPicture extends BaseController {
   ) {
     super()
     // Waits for `keepEntered`, which may restore a picture that was picked before. Then the member isn't asked for one.
-    queueMicrotask(() => void (this.imgSrc || this.pickPictureOrGoBack()))
+    queueMicrotask(() => void (this.imgSrc || this.pickPicture()))
   }
 
-  async pickPictureOrGoBack(): Promise<void> {
+  async pickPicture(): Promise<void> {
     if (this.isProcessing || this.isPicking) return
     this.isPicking = true
     const picture = await getPicture()

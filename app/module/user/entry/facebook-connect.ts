@@ -55,7 +55,7 @@ export class FacebookConnect extends BaseController {
       startSession(reply)
       goToPage('#/app/user/landing')
     } else if (String(reply.error_code) === '11' && reply.error_step === 'login') {
-      await this.askToConnectOrSignup(profile)
+      await this.askToConnect(profile)
     } else if (reply.error_step === 'signup') {
       await this.signup(profile)
     } else {
@@ -64,7 +64,7 @@ export class FacebookConnect extends BaseController {
   }
 
   /** Asks whether to connect the account that has this e-mail address, or to create another one. "Cancel" does nothing. */
-  private async askToConnectOrSignup(profile: FacebookProfile): Promise<void> {
+  private async askToConnect(profile: FacebookProfile): Promise<void> {
     const question = 'Email %s already exists. Do you want to connect 2 accounts or create a separate account?'
     const labels: English[] = ['Connect', 'New Account', 'Cancel']
     const button = await $modal.confirm(t(question, profile.email ?? ''), 'Facebook', labels)

@@ -1,7 +1,7 @@
 import { headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { send } from '@/global/request/send'
-import { goToPageAsFromMenu } from '@/global/navigation/navigation'
+import { openFromMenu } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
@@ -19,7 +19,7 @@ sessionEnds.add(() => (account = undefined))
 
 /** Runs once the account exists. Opens the welcome page, and meanwhile turns the account into a member: see `importData`. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
-  goToPageAsFromMenu('#/app/goal/welcomes')
+  openFromMenu('#/app/goal/welcomes')
   const token = String(reply.token_id || '')
   storage.set('token', token)
   headers.token = token
@@ -31,11 +31,11 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
 export async function importData(): Promise<boolean> {
   const current = account
   if (!current) return $viewer.isKnown()
-  current.running ??= turnIntoMemberAndStartSession(current).finally(() => (current.running = undefined))
+  current.running ??= activateAccount(current).finally(() => (current.running = undefined))
   return current.running
 }
 
-async function turnIntoMemberAndStartSession(current: Account): Promise<boolean> {
+async function activateAccount(current: Account): Promise<boolean> {
   const api = 'user/userImportData'
   const reply = await send(api, current.record, {
     ...getSignupOptions(api, 'token'),

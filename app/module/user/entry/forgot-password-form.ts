@@ -1,12 +1,12 @@
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { disableMenuSwipeWhileOpen } from '@/global/navigation/menu'
+import { disableMenuSwipe } from '@/global/navigation/menu'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { emailInput } from './email-input'
 
 export default formScreen(() => {
-  disableMenuSwipeWhileOpen()
+  disableMenuSwipe()
   return {
     backArrow: '#/app/signin',
     title: 'Forgot Password',

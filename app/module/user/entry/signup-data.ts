@@ -43,19 +43,19 @@ export function getSignupOptions(
     mustWait = VERIFY_FIRST.includes(String(refusal.reply.error_code))
     throw refusal
   })
-  const checkAndPost = async (record: SignupRecord) => {
+  const submit = async (record: SignupRecord) => {
     await check?.(record)
     unanswered = record.sEmail
     return $http2.post(api, record, { needs: tokenField }).catch(refused)
   }
-  return { toast: false, via: checkAndPost, undo: () => mustWait && signOutToSignup() }
+  return { toast: false, via: submit, undo: () => mustWait && signOutToSignup() }
 }
 
 /**
  * Throws if the e-mail address is taken. If it's taken because the response to an earlier sign-up got lost, the person reads
  * that their account has been created.
  */
-export const throwIfEmailTaken = ({ sEmail }: SignupRecord): Promise<Reply> =>
+export const checkEmail = ({ sEmail }: SignupRecord): Promise<Reply> =>
   $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
     ifRefused(refusal => {
       throw sEmail === unanswered ? new Refusal(t('Your account has been created. You can sign in now.')) : refusal

@@ -4,7 +4,7 @@ import { isEmail, isEmpty } from '@/global/text/validator'
 import { findTimeZone } from '../timezone'
 import { emailInput } from './email-input'
 import { signupSuccess } from './finish-signup'
-import { throwIfEmailTaken, getSignupOptions, type SignupRecord, userSignupData } from './signup-data'
+import { checkEmail, getSignupOptions, type SignupRecord, userSignupData } from './signup-data'
 
 export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
   new Form({
@@ -47,7 +47,7 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
     ],
     api: 'user/signup_account',
     sending: {
-      ...getSignupOptions('user/signup_account', 'token_id', throwIfEmailTaken),
+      ...getSignupOptions('user/signup_account', 'token_id', checkEmail),
       // Handles the response even if the person has left this screen, unless a session has begun meanwhile. They couldn't
       // sign up again, because the account exists by then.
       isClosed: $session.isOpen,

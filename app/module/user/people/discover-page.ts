@@ -16,7 +16,7 @@ export class DiscoverPage extends Loader {
       {
         needs: true,
         failText: 'Cannot load data from server',
-        take: reply => {
+        onReply: reply => {
           for (const name of sections) {
             const kind = name === 'channels' ? Channel : Member
             const people = readList(reply[name]).map(row => kind.from(row))

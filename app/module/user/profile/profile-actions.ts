@@ -2,14 +2,14 @@ import { watch } from 'vue'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
-import { getAddressIfScreenExists } from '@/global/navigation/navigation'
+import { findScreen } from '@/global/navigation/navigation'
 import { $viewer } from '@/global/session/viewer'
 import { FriendActions } from '@/module/friend/friend-actions'
 import { follow } from '../people/follow'
 import { Profile } from './profile'
 
 /** If this is the signed-in member, updates their name and picture in the menu and beside what they write. */
-function updateViewerIfSame(member: Profile): void {
+function updateViewer(member: Profile): void {
   if (!$viewer.is(member.getId())) return
   const [sTitle, url] = [member.getTitle(), member.sProfilePhotoUrl]
   if (sTitle) $viewer.update({ sTitle })
@@ -25,7 +25,7 @@ export class ProfileActions extends FriendActions<Profile> {
     super(loader.item)
     this.loader = loader
     const { item } = loader
-    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => updateViewerIfSame(item))
+    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => updateViewer(item))
   }
 
   onFollow() {
@@ -45,7 +45,7 @@ export class ProfileActions extends FriendActions<Profile> {
     const habits = toAddress('user_habit', 'add')
     return this.openSheet([
       { text: 'Edit Overview', run: () => openModal(() => import('./about/edit-overview.vue'), { member: this.item }) },
-      { text: 'Edit Habits', run: () => this.goToPage(habits), show: getAddressIfScreenExists(habits) },
+      { text: 'Edit Habits', run: () => this.goToPage(habits), show: findScreen(habits) },
     ])
   }
 }

@@ -1,15 +1,15 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { mockSite } from '../../../../site/testing'
-import { getRowsWithOneDestructive } from '@/global/dialog/overlay'
-import { addAndStartPackage } from '@/global/navigation/routes'
+import { getSheetRows } from '@/global/dialog/overlay'
+import { addPackage } from '@/global/navigation/routes'
 import { $viewer } from '@/global/session/viewer'
 import user from '../main'
 import { getProfileMenu } from './profile-menu'
 import { ProfileActions } from './profile-actions'
 
 const component = async () => ({ default: {} })
-addAndStartPackage(user)
-addAndStartPackage({
+addPackage(user)
+addPackage({
   name: 'later',
   screens: [
     { path: '/messages/add/:type/:id/:name?', component },
@@ -49,7 +49,7 @@ it.each([
   const vm = new ProfileActions('5')
   vm.item.merge(member)
   expect(
-    getRowsWithOneDestructive(getProfileMenu(vm))
+    getSheetRows(getProfileMenu(vm))
       .map(({ text }) => text)
       .join(', '),
   ).toBe(entries)

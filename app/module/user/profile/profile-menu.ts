@@ -2,7 +2,7 @@ import { isSet } from '@/global/request/values'
 import type { Action } from '@/global/dialog/overlay'
 import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { getAddressIfScreenExists } from '@/global/navigation/navigation'
+import { findScreen } from '@/global/navigation/navigation'
 import type { ProfileActions } from './profile-actions'
 
 /** The rows of a profile's menu: actions such as "Follow" or "Block", and links to other pages of the member. */
@@ -11,7 +11,7 @@ export function getProfileMenu(vm: ProfileActions): Action[] {
   const id = item.getId()
   const getPageRow = (text: English, segments: string[], show: unknown = true): Action => {
     const address = toAddress(...segments, id)
-    return { text, run: () => vm.goToPage(address), show: isSet(show) && getAddressIfScreenExists(address) }
+    return { text, run: () => vm.goToPage(address), show: isSet(show) && findScreen(address) }
   }
   const getListRow = (text: English, list: string): Action => {
     return { text, run: () => vm.goToPage(`${toAddress('user', id)}/${list}`) }

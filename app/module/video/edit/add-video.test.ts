@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import addVideo from './add-video'
-import { getVideoHostNumber } from './video-link'
+import { getVideoHost } from './video-link'
 
 it.each([
   ['https://youtu.be/a1B2c3D4e_-', 1],
@@ -22,7 +22,7 @@ it.each([
   ['www.youtube.com/watch?v=a1B2c3D4e_-', undefined],
   ['https:// youtu.be/a1B2c3D4e_-', undefined],
 ])('takes "%s" for a link of type %s', (link, type) => {
-  expect(getVideoHostNumber(link)).toBe(type)
+  expect(getVideoHost(link)).toBe(type)
 })
 
 it('sends a link, or a file that has taken its place, with the item it belongs to', async () => {

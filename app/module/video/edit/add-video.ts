@@ -5,7 +5,7 @@ import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getVideoFields } from './video-fields'
-import { askForVideoLink, getVideoHostNumber } from './video-link'
+import { askForVideoLink, getVideoHost } from './video-link'
 import VideoSource from './video-source.vue'
 
 /** The form that adds a video, as a link or a file. The video belongs to the member, or to an item such as a listing. */
@@ -36,7 +36,7 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
     sVideoSource: sPath ? 'device' : 'url',
     sUrl,
     sPath,
-    type: sUrl && getVideoHostNumber(sUrl),
+    type: sUrl && getVideoHost(sUrl),
     title,
     parent_id: iParentId,
     parent_type: sParentType,

@@ -14,9 +14,9 @@ interface VideoQuery {
 /**
  * Makes a list of all videos, or of an item's videos. `VideoList` draws it.
  *
- *     const videos = listVideos({ iParentId: business.getId(), sParentType: business.getType() })
+ *     const videos = createVideoList({ iParentId: business.getId(), sParentType: business.getType() })
  */
-export const listVideos = ({ sView = 'all', ...parent }: VideoQuery): ListController<Video> =>
+export const createVideoList = ({ sView = 'all', ...parent }: VideoQuery): ListController<Video> =>
   new ListController({
     itemModel: Video,
     apiService: 'video/fetch',

@@ -3,7 +3,7 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
-import { getTitlesWithUnsentInput } from '../goal-body'
+import { getIncompleteTitles } from '../goal-body'
 import { GoalDraft, isBlank, isUntouched, toGoalDraft, joinDayParts, TaskDraft } from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
@@ -40,7 +40,7 @@ export class GoalFields extends BaseController {
   }
   /** Opens the title of a task for editing. If the deadline of another task was open, saves it first. */
   editMilestone(task: TaskDraft): void {
-    if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTaskOrWarn()
+    if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTask()
     this.setOpenTask(task)
   }
 
@@ -54,7 +54,7 @@ export class GoalFields extends BaseController {
    * false. When the member then saves the form again, returns true, so that they can go on without this task. But at
    * least one other task must be complete.
    */
-  saveOpenTaskOrWarn(): boolean {
+  saveOpenTask(): boolean {
     const { opened } = this
     const goal = opened && this.goals.find(({ tasks }) => tasks.includes(opened.task))
     if (!goal || isBlank(opened.task)) return true
@@ -87,7 +87,7 @@ export class GoalFields extends BaseController {
 
   /** Returns a question for the member if they have entered something incomplete, which won't be sent. */
   getIncompleteWarning(): Sentence | undefined {
-    const names = getTitlesWithUnsentInput(this.goals, this.isTeam).map(escapeHTML)
+    const names = getIncompleteTitles(this.goals, this.isTeam).map(escapeHTML)
     if (names.length) return ['Go on without what is not complete yet?\n%s', names.join('\n')]
   }
 

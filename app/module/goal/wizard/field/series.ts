@@ -1,6 +1,6 @@
 import type { English } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
-import { hasTitleAndDeadline } from '../goal-body'
+import { isComplete } from '../goal-body'
 import type { GoalDraft } from '../goal-draft'
 
 /** The choices of a schedule. The site expects the English words, so they are translated only where they are shown. */
@@ -96,7 +96,7 @@ function toScheduleField({ schedule }: Questions, rhythm: Rhythm): string {
 /** Says for each complete goal whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. */
 function toChosenMarks({ goals }: Series, all: GoalDraft[]): string[] {
   // Incomplete goals get no number, because they aren't sent to the site.
-  const marks = all.flatMap((goal, place) => (hasTitleAndDeadline(goal) ? (goals.includes(place) ? 'Y' : 'N') : []))
+  const marks = all.flatMap((goal, place) => (isComplete(goal) ? (goals.includes(place) ? 'Y' : 'N') : []))
   return marks.includes('Y') ? marks.map((mark, i) => `${i}_${mark}`) : []
 }
 

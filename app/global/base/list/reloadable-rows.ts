@@ -46,7 +46,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    */
   private markNewRowStale(record: object): void {
     const { firstQuery } = this
-    if (!firstQuery || this.goesUp || !this.items.includes(record as T) || this.getPage(record as T)) return
+    if (!firstQuery || !this.items.includes(record as T) || this.getPage(record as T)) return
     this.pages.set(toRaw(record), this.getPage(this.getRowAbove(record as T)) ?? firstQuery)
     this.stale.add(toRaw(record))
   }

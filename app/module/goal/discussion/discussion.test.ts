@@ -195,6 +195,18 @@ it('removes the oldest message and then the last one, if they were deleted witho
   }
 })
 
+it('removes a new message that was deleted without a response before any page contained it', async () => {
+  const { site } = useOthers()
+  mockDialogs()
+  const thread = open(() => createDiscussionThread({ iId: '901', sType: 'goal_team' }))
+  await thread.loadMore()
+  await thread.post('Never mind')
+  const message = thread.items.at(-1)!
+  site.next('goal/discussionDelete', { change: () => undefined })
+  await thread.send('goal/discussionDelete', { iId: message.getId() }, { on: message })
+  await expect.poll(() => thread.items).not.toContain(message)
+})
+
 it('does not show a deleted message again if an earlier request is answered only after a reload', async () => {
   const about = { iId: '901', sType: 'goal_team' }
   const { site, ask } = useOthers()

@@ -673,7 +673,7 @@ it.each([
   ['', [2]],
   ['Nearly there', []],
 ])(
-  'keeps messages unread that came while the member was offline, unless they answer on another device: %j',
+  'keeps messages unread that came while the member was offline, also after a restart, unless they answer on another device: %j',
   async (answer, unread) => {
     const { write } = chatsOf(site)
     $coreSettings.set({ chat_module: 'chat' })
@@ -688,6 +688,10 @@ it.each([
     await vi.advanceTimersByTimeAsync(40_000)
     expect(client.outbox.all).toEqual([])
     expect(client.unreadIds).toEqual(unread)
+    restart()
+    startChat('chat')!.setMuteNotification(false)
+    await vi.advanceTimersByTimeAsync(40_000)
+    expect(getClient('chat').unreadIds).toEqual(unread)
   },
 )
 

@@ -1,4 +1,4 @@
-import { markRaw, onScopeDispose, reactive } from 'vue'
+import { onScopeDispose, reactive, shallowReactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
 import { waitForPicks, isPhotoPending } from '@/global/visit/picks'
@@ -11,6 +11,8 @@ import { countLostPhotos, type Outgoing } from './outgoing'
 
 /** After a restart of the app, unsent messages that are older than this are only sent if the member taps "Try again". */
 const LONGEST_WAIT = 3600_000
+/** Only this many of the `confirmedIds` are stored, the latest ones. */
+const MOST_STORED_IDS = 100
 
 /**
  * Holds the messages that the member has sent until the server has them, also across restarts of the app. `chat-client.ts`
@@ -20,9 +22,10 @@ export class Outbox {
   readonly all: Outgoing[] = reactive([])
   /**
    * The ids that the server has given to messages from this outbox. A message with one of these ids can't confirm another
-   * sent message with the same text.
+   * sent message with the same text. It also doesn't prove that the member has read what their partner wrote before it, so the
+   * ids are needed after a restart, too.
    */
-  readonly confirmedIds = markRaw(new Set<number>())
+  readonly confirmedIds = shallowReactive(new Set<number>())
   /** For each partner, a promise that resolves once the latest message is sent. The next message waits for it. */
   private readonly pending = new Map<string, Promise<void>>()
 
@@ -34,15 +37,20 @@ export class Outbox {
       this.all.push(sent)
       if (sent.status === 'sending') void this.enqueue(this.all.at(-1)!)
     }
-    const end = keepInput({
-      place: `${client.kind.name} outbox`,
-      read: () => (this.all.length ? { all: this.all.map(toStored), taken: [...this.confirmedIds] } : undefined),
-      write: ({ all, taken }: { all: Outgoing[]; taken: number[] }) => {
-        for (const id of taken) this.confirmedIds.add(id)
-        all.forEach(restore)
-      },
-    })
-    onScopeDispose(end)
+    const { name } = client.kind
+    const endings = [
+      keepInput({
+        place: `${name} confirmed`,
+        read: () => (this.confirmedIds.size ? [...this.confirmedIds].slice(-MOST_STORED_IDS) : undefined),
+        write: (ids: number[]) => ids.forEach(id => this.confirmedIds.add(id)),
+      }),
+      keepInput({
+        place: `${name} outbox`,
+        read: () => (this.all.length ? { all: this.all.map(toStored) } : undefined),
+        write: ({ all }: { all: Outgoing[] }) => all.forEach(restore),
+      }),
+    ]
+    onScopeDispose(() => endings.forEach(end => end()))
   }
 
   getAllTo(partner: Id): Outgoing[] {

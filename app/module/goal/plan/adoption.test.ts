@@ -113,3 +113,22 @@ it('adopts a plan only once if the member leaves and comes back before the site 
   expect(toast).toHaveBeenCalledTimes(2)
   endSession()
 })
+
+it('creates no second goal if the member leaves while a plan waits for the request of another one', async () => {
+  const site = mockSite()
+  const { toast } = mockDialogs()
+  const [first, second] = [501, 502].map(id => Plan.from({ id }))
+  const [visit] = visits.value
+  const adoption = new Adoption(true)
+  site.next('goal/addGoalAdopt', 'slow')
+  const adopting = [adoption.adoptPlan(first!)]
+  visits.value = [visit! + 1, visit!]
+  visits.value = [visit!]
+  await expect.poll(() => adoption.isBusy(502)).toBe(false)
+  adopting.push(adoption.adoptPlan(second!))
+  visits.value = [visit! + 2]
+  expect(new Adoption(true).isBusy(502)).toBe(true)
+  await Promise.all(adopting)
+  expect(site.asked('goal/addGoalAdopt')).toHaveLength(2)
+  expect(toast.mock.calls).toEqual(Array(2).fill(['Your goal has been created.']))
+})

@@ -2,7 +2,6 @@ import { BaseController } from '@/global/base/base-controller'
 import type { Id } from '@/global/request/values'
 import { onReturnToScreen } from '@/global/visit/while-open'
 import { $history } from '@/global/navigation/router'
-import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { getNewGoalAddress } from '../model/new-goal-address'
 import { isBeingAdopted, trackAdoption } from './pending-adoption'
@@ -63,9 +62,10 @@ export class Adoption extends BaseController {
 
   /** Creates a personal goal from a plan. Returns undefined on failure. After success, stays busy until `onReturnToScreen`. */
   async createPersonalGoal(iPlanId: Id, whenDone?: () => void): Promise<Reply | undefined> {
-    const api = 'goal/addGoalAdopt'
-    const via = (data: object) => trackAdoption(iPlanId, $http2.post(api, data))
-    const reply = await this.send<Reply>(api, { iId: iPlanId, sType: 'individual' }, { via, whenDone })
+    // A second tap may come before the button is disabled.
+    if (this.isBusy(iPlanId)) return
+    const creating = this.send<Reply>('goal/addGoalAdopt', { iId: iPlanId, sType: 'individual' }, { whenDone })
+    const reply = await trackAdoption(iPlanId, creating)
     // Prevents a second tap while the goal opens. `onReturnToScreen` resets it when the member comes back.
     if (reply) this.isProcessing = true
     return reply

@@ -12,9 +12,10 @@ export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(
 
 /**
  * Until `adopting` has ended, no screen offers to adopt the plan again. Otherwise there could be a second goal.
- * A member who has opened another screen in the meantime is told once the goal exists.
+ * A member who has opened another screen in the meantime is told once the goal exists. `adopting` resolves to undefined
+ * if that has failed.
  */
-export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Promise<Reply> {
+export async function trackAdoption<T extends Reply | undefined>(iPlanId: Id, adopting: Promise<T>): Promise<T> {
   const [visit] = visits.value
   const key = toKey(iPlanId)
   $globalData.set(key, adopting)
@@ -22,7 +23,7 @@ export async function trackAdoption(iPlanId: Id, adopting: Promise<Reply>): Prom
   const isTracked = () => $globalData.get(key) === adopting
   try {
     const reply = await adopting
-    if (isTracked() && visits.value[0] !== visit) void $modal.toast(t('Your goal has been created.'))
+    if (reply && isTracked() && visits.value[0] !== visit) void $modal.toast(t('Your goal has been created.'))
     return reply
   } finally {
     if (isTracked()) $globalData.set(key, undefined)

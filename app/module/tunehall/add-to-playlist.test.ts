@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
+import * as forms from '@/global/base/form/open-form'
 import { windowClosed } from '@/global/visit/while-open'
 import { AddToPlaylist } from './add-to-playlist'
 
@@ -33,4 +34,21 @@ it('shows what the site has done although its answer was lost: the member would 
   await vm.send('vtmusic/createplaylist', { iPlaylistName: 'Rain', iItemId: '5', sType: 'vtmusic_song' })
   windowClosed.emit()
   await expect.poll(() => vm.playlists.length).toBe(3)
+})
+
+it('takes the tick off a new playlist that the member has unticked, although the response got lost', async () => {
+  const site = mockSite()
+  mockDialogs()
+  const vm = new AddToPlaylist('5', 'vtmusic_song')
+  await expect.poll(() => vm.playlists.length).toBe(2)
+  const [playlist] = vm.playlists
+  const { iPlaylistId } = playlist!
+  vi.spyOn(forms, 'openForm').mockImplementationOnce(async ({ whenDone }) =>
+    whenDone!({ iPlaylistId }, { iPlaylistName: 'Rain' }),
+  )
+  await vm.openPlaylistForm()
+  expect(playlist!.isTicked).toBe(true)
+  site.next('vtmusic/addtoplaylist', { change: () => undefined })
+  await vm.togglePlaylist(playlist!)
+  await expect.poll(() => playlist!.isTicked).toBe(false)
 })

@@ -26,6 +26,8 @@ export class AddToPlaylist extends BaseController {
   readonly loader: Loader<unknown>
   /** Sent with every request. `iPlaylistId` is the playlist that was created here last. */
   private readonly item: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
+  /** The playlist that was created here last, until the member taps it. */
+  private newPlaylistId: Id = 0
 
   constructor(iItemId: string, sType: string) {
     super()
@@ -37,8 +39,7 @@ export class AddToPlaylist extends BaseController {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
       const known = this.playlists.find(other => isSameId(other.iPlaylistId, iPlaylistId))
       // A playlist that was just created contains the album or song, even if the site's response doesn't say so yet.
-      const isNew = isSameId(iPlaylistId, this.item.iPlaylistId)
-      const isTicked = isSet(isInPlaylist) || (isNew && !!known?.isTicked)
+      const isTicked = isSet(isInPlaylist) || isSameId(iPlaylistId, this.newPlaylistId)
       const playlist = { iPlaylistId, sTitle, isTicked }
       if (known) Object.assign(known, playlist)
       else this.playlists.push(playlist)
@@ -46,6 +47,7 @@ export class AddToPlaylist extends BaseController {
   }
 
   async togglePlaylist(playlist: TunePlaylist): Promise<void> {
+    if (isSameId(playlist.iPlaylistId, this.newPlaylistId)) this.newPlaylistId = 0
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
     const options = { toast: SITE_MESSAGE, toastsRefusal: true }
     await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
@@ -63,7 +65,7 @@ export class AddToPlaylist extends BaseController {
         // Listed without a reload, because that might fail, and the member would create the playlist again.
         whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
           if (!iPlaylistId) return void this.loader.reloadIfOutdated()
-          this.item.iPlaylistId = iPlaylistId
+          this.item.iPlaylistId = this.newPlaylistId = iPlaylistId
           this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
         },
       },

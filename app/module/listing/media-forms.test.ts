@@ -117,7 +117,7 @@ it('deletes videos before it adds new ones, and repeats only what has failed', a
   ])
   expect(back).not.toHaveBeenCalled()
   await form.save()
-  expect(changes()).toEqual(['delete_videos', 'delete_videos', 'upload', 'create', 'upload'])
+  expect(changes()).toEqual(['delete_videos', 'delete_videos', 'upload', 'upload', 'create'])
   expect(back).toHaveBeenCalledOnce()
   expect(toast.mock.calls.flat()).toEqual(['Your video was added.', 'Your video was added.'])
 

@@ -61,6 +61,7 @@ export function useVideosForm(id: string) {
   const videos = new Pictures({
     drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }, { needs: false }) : {}),
     dropsFirst: true,
+    lacksTitles: true,
     read: async () => readVideos(await fetchListing(id)),
     async add(src, _reply, { about }) {
       const video = { ...about, ...parent }

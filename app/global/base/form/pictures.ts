@@ -38,6 +38,11 @@ interface Steps {
   dropsFirst?: true
   /** Loads the pictures on the server. Called before a picture is sent again whose first upload got no response. */
   read?: (reply: Reply) => Promise<Picture[]>
+  /**
+   * `read` returns no titles, so only the number of pictures shows whether an upload without a response has arrived. After
+   * such an upload, the other pictures wait for the next attempt, or else nobody could tell which of them has arrived.
+   */
+  lacksTitles?: true
   /** Deletes a removed picture whose upload got no response, because it may be on the server. */
   deleteUpload?: (picture: Picture, reply: Reply) => Promise<Reply>
   /** Uploads a new picture. `reply` is the response to `form`. */
@@ -181,7 +186,7 @@ export class Pictures {
   }
 
   private async runSteps(data: unknown): Promise<Reply> {
-    const { form, drop, dropsFirst, read, add } = this.steps
+    const { form, drop, dropsFirst, read, lacksTitles, add } = this.steps
     const text = form && JSON.stringify(data)
     if (form && this.savedForm?.data !== text) {
       this.savedForm = { data: text!, reply: await form(data) }
@@ -196,6 +201,8 @@ export class Pictures {
     const uploadError = await uploadAll(items, async item => {
       // If `read` has failed, this throws, so that a picture that may be on the server isn't uploaded twice.
       if (item.mayHaveArrived) await search
+      if (lacksTitles && items.some(({ state, mayHaveArrived }) => state === 'failed' && mayHaveArrived))
+        throw new NotSent()
       return add(item.src, reply, item)
     })
     const failed = dropError ?? uploadError

@@ -29,3 +29,17 @@ it('sends nothing if no cover was changed, and uploads none until the removed on
   expect(changes().slice(1)).toEqual(['vtbusinesspages/delete_cover', 'vtbusinesspages/upload_cover'])
   expect(back).toHaveBeenCalledTimes(2)
 })
+
+it('uploads no cover twice after a connection has died between two of them', async () => {
+  const site = mockSite()
+  mockDialogs()
+  vi.spyOn($history, 'back').mockReturnValue()
+  const form = covers.make({ iBusinessId: '72' })
+  await expect.poll(() => form.isReady).toBe(true)
+  for (const name of ['a', 'b']) form.data.covers.add(`blob:http://localhost/#/${name}.jpg`)
+  site.next('vtbusinesspages/upload_cover', { change: () => void (site.always = 'lose') })
+  await form.save()
+  site.always = undefined
+  await form.save()
+  expect(site.calls.flatMap(({ files }) => files.map(({ name }) => name)).join()).toBe('a.jpg,b.jpg')
+})

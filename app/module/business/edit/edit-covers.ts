@@ -15,6 +15,7 @@ export default formScreen(({ iBusinessId }) => {
       aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
     // If the old covers can't be deleted, no new ones are uploaded, because the site allows only a certain number.
     dropsFirst: true,
+    lacksTitles: true,
     read: async () => readCovers(await $http2.get('vtbusinesspages/detail', { iBusinessId }, { cache: false })),
     add: src => sendPicture('vtbusinesspages/upload_cover', src, { iBusinessId }),
   })

@@ -441,12 +441,12 @@ describe('a server on which rows are added and deleted', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
   })
 
-  it('checks whether a row created here still exists after a change of it has failed', async () => {
+  it('checks whether a row created here still exists after a change of it has failed on another screen', async () => {
     const { list, site } = openSite()
     await list.loadMore()
     list.addNew(rows(100))
     await trackChange(Promise.resolve())
-    changeFailed.emit(list.items[0]!)
+    changeFailed.emit(Model.from({ id: 100 }))
     await list.reloadIfOutdated()
     expect(ids(list)).toEqual(site.rows.slice(0, 10))
   })

@@ -4,7 +4,7 @@ import { onDestroyed } from '@/global/visit/while-open'
 import { fetchPage } from './list-page'
 import { ListRows } from './list-rows'
 import type { ListSettings } from './list-settings'
-import type { Model } from '../item/model'
+import { Model } from '../item/model'
 import type { Query } from './paging'
 
 /** At most this many pages are reloaded at a time to update the visible rows. */
@@ -46,9 +46,11 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    */
   private markNewRowStale(record: object): void {
     const { firstQuery } = this
-    if (!firstQuery || !this.items.includes(record as T) || this.getPage(record as T)) return
-    this.pages.set(toRaw(record), this.getPage(this.getRowAbove(record as T)) ?? firstQuery)
-    this.stale.add(toRaw(record))
+    // The change may have failed on another screen, which has a record of its own for the same item.
+    const row = record instanceof Model && this.find(record)
+    if (!firstQuery || !row || this.getPage(row)) return
+    this.pages.set(toRaw(row), this.getPage(this.getRowAbove(row)) ?? firstQuery)
+    this.stale.add(toRaw(row))
   }
 
   private async reloadInBackground(version: number): Promise<void> {

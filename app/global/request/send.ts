@@ -69,7 +69,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
   quiet?: boolean
 
   /** Runs after success, whatever screen is open by then, but not in another session. */
-  whenDone?: (reply: Reply) => void
+  onSuccess?: (reply: Reply) => void
   /** Rolls back an optimistic update. Called if the action fails, or if nobody knows whether it has. */
   undo?: () => void
 
@@ -196,7 +196,7 @@ async function runAction<T>(
   const answer = sendRequest(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
-  runSafely(() => options.whenDone?.(reply))
+  runSafely(() => options.onSuccess?.(reply))
   if (isChange(options) && options.on) changeDone.emit(options.on)
   // The screen that is open by now may have loaded before this request was sent, for example because a photo was still
   // being read. So that screen is reloaded.

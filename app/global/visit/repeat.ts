@@ -7,7 +7,7 @@ import { whileScreenOpen } from './while-open'
  * requests have the kind `poll`.
  *
  *     repeat(3000, async () => {
- *       return !!(await this.send('event/count', { iEventId }, { kind: 'poll', whenDone }))
+ *       return !!(await this.send('event/count', { iEventId }, { kind: 'poll', onSuccess }))
  *     })
  */
 export const repeat = (period: number, run: () => Promise<unknown>): void =>

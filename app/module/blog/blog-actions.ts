@@ -24,7 +24,7 @@ export class BlogActions extends ItemController<Blog> {
         show: !isOwner,
       },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
-      { text: 'Publish', api: 'blog/publish', whenDone: () => void (item.bIsDraft = false), show: item.canPublish() },
+      { text: 'Publish', api: 'blog/publish', onSuccess: () => void (item.bIsDraft = false), show: item.canPublish() },
       { text: 'Edit Blog', address: toAddress('blog', item.getId(), 'edit'), show: item.canEdit() },
       this.deletion({
         text: 'Delete Blog',

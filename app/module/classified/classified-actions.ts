@@ -18,13 +18,13 @@ export class ClassifiedActions extends ItemController<Classified> {
       {
         text: 'Open Listing',
         api: 'classified/open',
-        whenDone: () => void (item.bIsClosed = false),
+        onSuccess: () => void (item.bIsClosed = false),
         show: canEdit && item.isClosed(),
       },
       {
         text: 'Close Listing',
         api: 'classified/close',
-        whenDone: () => void (item.bIsClosed = true),
+        onSuccess: () => void (item.bIsClosed = true),
         show: canEdit && !item.isClosed(),
       },
       { text: 'Add Photos', address: to('add-photos'), show: isOwner && getPerm('classified.photo') },

@@ -63,28 +63,28 @@ export class CommentThread extends ListController<Comment> {
     void closeKeyboard()
     const { item, fields } = this
     const data = { aAttachment: {}, ...item.getReference(), sText, ...fields }
-    const whenDone = (reply: Reply) => {
+    const onSuccess = (reply: Reply) => {
       // If the list has already loaded the new comment, it isn't added again.
       if (reply.iCommentId) this.items.push(...this.createNewRecords([{ ...reply, isPosted: true }]))
       item.iTotalComment = item.getTotalComment() + 1
       // Loads comments that others may have written just before this one.
       void this.reloadIfOutdated()
     }
-    return !!(await this.send('comment/add', data, { anew: true, toast: this.postedText, whenDone }))
+    return !!(await this.send('comment/add', data, { anew: true, toast: this.postedText, onSuccess }))
   }
 
   /** Deletes a comment if the member confirms it. */
   async onItemDelete(comment: Comment): Promise<void> {
     const { item } = this
     // If the comments were closed and opened again meanwhile, they're in a new list. The event removes the comment there.
-    const whenDone = () => {
+    const onSuccess = () => {
       if (this.remove(comment.getId())) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
       itemDeleted.emit(comment)
     }
     await this.send('comment/remove', comment.getReference(), {
       on: comment,
       ask: 'Are you sure you want to delete this comment?',
-      whenDone,
+      onSuccess,
     })
   }
 }

@@ -20,14 +20,14 @@ export class EventActions extends ItemController<EventItem> {
     if (!item.canAnswer()) return
     const show = () => item.setRSVP(iRsvp)
     await updateOptimistically(item, ['iRsvp'], show, options => {
-      const whenDone = (reply: Reply) => {
+      const onSuccess = (reply: Reply) => {
         // Keeps the answer that is shown now, because the member may have tapped another one since.
         item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
-        options.whenDone(reply)
+        options.onSuccess(reply)
       }
       // Has the same `busy` as the other actions, so that a "Leave Event" tapped right after this waits for the response. If
       // the site received this answer after it, the member would attend again.
-      return this.changeItem({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', whenDone })
+      return this.changeItem({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', onSuccess })
     })
   }
 

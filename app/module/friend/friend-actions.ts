@@ -64,7 +64,7 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
     await this.changeItem({
       ...request,
       toast,
-      whenDone: () => void Object.assign(this.item, flags),
+      onSuccess: () => void Object.assign(this.item, flags),
       // Removes the row if this is a list of friends.
       next: name === 'remove' ? this.leave : undefined,
     })

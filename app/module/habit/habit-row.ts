@@ -70,7 +70,7 @@ export class HabitRow extends BaseController {
     marks[key] = mark
     // The member may have marked the day differently in the meantime, so only this mark is removed.
     const clearMark = () => marks[key] === mark && delete marks[key]
-    const whenDone = ({ streak }: Reply) => {
+    const onSuccess = ({ streak }: Reply) => {
       this.habit.streak = streak ?? this.habit.streak
       this.habit.setStatus(chosen, status)
       clearMark()
@@ -80,7 +80,7 @@ export class HabitRow extends BaseController {
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
-      { ...changeByGet, busy: `isMarking_${key}`, whenDone, undo: clearMark },
+      { ...changeByGet, busy: `isMarking_${key}`, onSuccess, undo: clearMark },
     )
     // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an old
     // one. So the list is loaded again.
@@ -112,7 +112,7 @@ export class HabitRow extends BaseController {
     await this.send(
       'goal/removeHabit',
       { iEntryId: habit.getId() },
-      { on: habit, ask: 'Are you sure you want to remove this habit?', whenDone: () => itemDeleted.emit(habit) },
+      { on: habit, ask: 'Are you sure you want to remove this habit?', onSuccess: () => itemDeleted.emit(habit) },
     )
   }
 

@@ -64,7 +64,7 @@ export class ListingActions extends ItemController<Listing> {
   private changeListing(api: string, fields: Partial<Listing>, doneText: English) {
     return this.changeItem({
       api,
-      whenDone: () => void Object.assign(this.item, fields),
+      onSuccess: () => void Object.assign(this.item, fields),
       toast: ({ message }) => message || t(doneText),
     })
   }

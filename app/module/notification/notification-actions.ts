@@ -28,8 +28,8 @@ export class NotificationActions extends ItemController<Notification> {
     const via = () =>
       $http2.post('notification/makeread', data, { kind: 'load' }).catch(allowEmptyReply).finally(closeMenu)
     // If the list has closed, the counters were loaded then, perhaps before the site had marked this notification as read.
-    const whenDone = () => void (this.closed && $counters.getStat())
-    if (!(await this.send('notification/makeread', data, { quiet: true, via, whenDone, on: this.list }))) return
+    const onSuccess = () => void (this.closed && $counters.getStat())
+    if (!(await this.send('notification/makeread', data, { quiet: true, via, onSuccess, on: this.list }))) return
     await loadAllPackages()
     const address = findScreen(this.item.getUrl())
     if (address) {

@@ -18,7 +18,7 @@ export class PollActions extends ItemController<Poll> {
     const getCloseOptions = (isClosed: boolean) => ({
       api: isClosed ? 'poll/close' : 'poll/open',
       toast: false as const,
-      whenDone: () => void (item.bIsClosed = isClosed),
+      onSuccess: () => void (item.bIsClosed = isClosed),
       show: canEdit && item.isClosed() !== isClosed,
     })
     return [

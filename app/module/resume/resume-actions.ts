@@ -50,7 +50,7 @@ export class ResumeActions extends ItemController<Resume> {
       api: isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
       data: { iSkillId: skill.iSkillId },
       busy: getBusyField(skill),
-      whenDone: ({ aItem }) => void Object.assign(skill, aItem),
+      onSuccess: ({ aItem }) => void Object.assign(skill, aItem),
     })
   }
   isEndorsing(skill: Skill): boolean {

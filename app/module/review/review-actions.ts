@@ -26,7 +26,7 @@ export class ReviewActions extends ItemController<Review> {
         api: `${reviews.apiPrefix}/delete_review`,
         ask: menu.ask,
         toast: menu.toast,
-        whenDone: this.updateReviewed,
+        onSuccess: this.updateReviewed,
         show: isAuthorOnly ? item.isOwner() : item.canDelete(),
       }),
     ]

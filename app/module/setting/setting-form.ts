@@ -22,9 +22,9 @@ export const settingForm = <const N extends string>(
     }
     // The response has all settings. If it comes late, it has the old value of another setting that was saved meanwhile. So
     // this updates only the settings that this request has changed.
-    const whenDone = ({ result }: Reply) => {
+    const onSuccess = ({ result }: Reply) => {
       const changed = Object.entries(result?.setting ?? {}).filter(([name, value]) => value !== known[name])
       $viewer.update({ ...result, setting: { ...$viewer.get('setting'), ...Object.fromEntries(changed) } })
     }
-    return { backArrow: true, isEdit: true, whenDone, ...settings, sending: { ...sending, via } }
+    return { backArrow: true, isEdit: true, onSuccess, ...settings, sending: { ...sending, via } }
   })

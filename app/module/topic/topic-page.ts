@@ -39,7 +39,7 @@ export class TopicPage extends ItemController<Topic> {
     const getWatchOptions = (isWatching: boolean) => ({
       api: `${board.apiPrefix}/topic_watch`,
       data: { iWatch: isWatching ? 1 : 0 },
-      whenDone: () => void (item.bIsWatching = isWatching),
+      onSuccess: () => void (item.bIsWatching = isWatching),
       show: item.isWatching() !== isWatching,
     })
     return [

@@ -43,8 +43,8 @@ it('takes the tick off a new playlist that the member has unticked, although the
   await expect.poll(() => vm.playlists.length).toBe(2)
   const [playlist] = vm.playlists
   const { iPlaylistId } = playlist!
-  vi.spyOn(forms, 'openForm').mockImplementationOnce(async ({ whenDone }) =>
-    whenDone!({ iPlaylistId }, { iPlaylistName: 'Rain' }),
+  vi.spyOn(forms, 'openForm').mockImplementationOnce(async ({ onSuccess }) =>
+    onSuccess!({ iPlaylistId }, { iPlaylistName: 'Rain' }),
   )
   await vm.openPlaylistForm()
   expect(playlist!.isTicked).toBe(true)

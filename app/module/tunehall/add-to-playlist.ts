@@ -63,7 +63,7 @@ export class AddToPlaylist extends BaseController {
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: getNameError }],
         sending: { toastsRefusal: true },
         // Listed without a reload, because that might fail, and the member would create the playlist again.
-        whenDone: ({ iPlaylistId }, { iPlaylistName }) => {
+        onSuccess: ({ iPlaylistId }, { iPlaylistName }) => {
           if (!iPlaylistId) return void this.loader.reloadIfOutdated()
           this.item.iPlaylistId = this.newPlaylistId = iPlaylistId
           this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])

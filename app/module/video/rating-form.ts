@@ -12,6 +12,6 @@ export async function openRatingForm(video: Video): Promise<void> {
     api: 'video/rate',
     data: { ...video.getReference(), iVideoId: video.getId(), iRating: 0 },
     fields: [{ name: 'iRating', label: 'Rating', kind: 'stars', bare: true, check: stars => !stars }],
-    whenDone: ({ fRating = video.fRating }) => void Object.assign(video, { fRating, bIsRating: true }),
+    onSuccess: ({ fRating = video.fRating }) => void Object.assign(video, { fRating, bIsRating: true }),
   })
 }

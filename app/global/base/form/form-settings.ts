@@ -150,9 +150,9 @@ export interface FormSettings<N extends string = string> {
   /** The field whose picture or video is uploaded with the request, if it has one. */
   file?: NoInfer<N>
   /** Options of the request that saves: `ask`, `toast`, `failText` … */
-  sending?: Omit<UploadOptions, 'whenDone'>
+  sending?: Omit<UploadOptions, 'onSuccess'>
   /** Called once the server has saved the form, even if the member has left it by then. */
-  whenDone?: (reply: Reply, data: Values<NoInfer<N>>) => void
+  onSuccess?: (reply: Reply, data: Values<NoInfer<N>>) => void
   /**
    * What opens after saving: an address, or a function that may return one. By default the app goes back. False keeps the
    * form open, so that it can be sent again.

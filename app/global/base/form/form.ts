@@ -233,7 +233,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private submit(): Promise<Reply | undefined> {
-    const { api, beforeSending, body, file, sending = {}, whenDone } = this.settings
+    const { api, beforeSending, body, file, sending = {}, onSuccess } = this.settings
     let { data } = this
     const prepareData = async () => {
       await waitForPicks()
@@ -250,9 +250,9 @@ export class Form<const N extends string = string> extends BaseController {
     return this.send('save', prepareData, {
       via: transmit,
       ...sending,
-      whenDone: reply => {
+      onSuccess: reply => {
         this.entered.markSaved()
-        whenDone?.(reply, data)
+        onSuccess?.(reply, data)
       },
     })
   }

@@ -77,13 +77,13 @@ export class ItemController<T extends Model = Model> extends BaseController {
    *
    *     if (await this.changeItem({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
-  async changeItem({ api, data, deletes, next, ask, whenDone, ...options }: ItemRequest): Promise<Reply | undefined> {
+  async changeItem({ api, data, deletes, next, ask, onSuccess, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
       on: item,
       ask,
-      whenDone: whenDone ?? (reply => void item.merge(findNewFields(reply))),
+      onSuccess: onSuccess ?? (reply => void item.merge(findNewFields(reply))),
       ...options,
     })
     if (reply) (deletes ? itemDeleted : itemOutdated).emit(item)

@@ -40,7 +40,7 @@ export const openWallShareForm = (item: Model): Promise<void> =>
       api: 'feed/share',
       data: { ...item.getReference(), sContent: '' },
       fields: [{ name: 'sContent', label: 'Write something', kind: 'long', bare: true }],
-      whenDone: reply => {
+      onSuccess: reply => {
         if (reply.message) item.iTotalShare = readInteger(item.iTotalShare) + 1
       },
     },

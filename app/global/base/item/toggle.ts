@@ -64,7 +64,7 @@ export async function updateOptimistically(
   item: object,
   fields: string[],
   show: () => void,
-  send: (options: Required<Pick<SendOptions, 'busy' | 'anew' | 'whenDone'>>) => Promise<Reply | undefined>,
+  send: (options: Required<Pick<SendOptions, 'busy' | 'anew' | 'onSuccess'>>) => Promise<Reply | undefined>,
 ): Promise<Reply | undefined> {
   const record = item as Fields
   const busy = `isProcessing_${fields.join('')}`
@@ -85,7 +85,7 @@ export async function updateOptimistically(
     state.serverFields = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
   }
   // `anew`, because turning it on and off may be the same request, and the second one would be ignored as a double tap.
-  const reply = await send({ busy, anew: true, whenDone: storeServerFields })
+  const reply = await send({ busy, anew: true, onSuccess: storeServerFields })
   if (--state.pendingTaps) return reply
   pending.delete(state)
   state.stopWatching()
@@ -113,7 +113,7 @@ export function toggle<T extends object>(
     setToggle(record, kind, isOn)
     if (isOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
   }
-  return updateOptimistically(item, fields, show, ({ whenDone, ...order }) =>
+  return updateOptimistically(item, fields, show, ({ onSuccess, ...order }) =>
     send(isOn ? kind.on : kind.off, data(item, isOn), {
       ...order,
       toast: false,
@@ -121,7 +121,7 @@ export function toggle<T extends object>(
       ...kind.options,
       ...options,
       on: record,
-      whenDone,
+      onSuccess,
     }),
   )
 }

@@ -77,10 +77,10 @@ export class PostActions extends ItemController<Post> {
 
   private async hideFromFeed(sItemType: string, iItemId: unknown): Promise<void> {
     // The events remove the post from all lists, and load these again, because the site may now hide other posts, too.
-    const whenDone = () => {
+    const onSuccess = () => {
       itemOutdated.emit(this.item)
       itemDeleted.emit(this.item)
     }
-    await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, whenDone })
+    await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, onSuccess })
   }
 }

@@ -72,6 +72,6 @@ export class EditPost extends Composer {
 
   protected override save(): Promise<Reply | undefined> {
     const data = { ...this.subject, ...this.loaded, ...this.getPostFields() }
-    return this.send('feed/edit_post', data, { whenDone: this.entered.markSaved })
+    return this.send('feed/edit_post', data, { onSuccess: this.entered.markSaved })
   }
 }

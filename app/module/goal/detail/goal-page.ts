@@ -96,11 +96,11 @@ export class GoalPage extends ItemController<Goal> {
       return refused
     })
     const via = () => $http2.post(api, data).catch(acceptRefusal)
-    const whenDone = (reply: Reply) => {
+    const onSuccess = (reply: Reply) => {
       this.removeFromHistory()
       if (reply !== refused) itemDeleted.emit(this.item)
     }
-    const reply = await this.send(api, data, { ask, via, whenDone })
+    const reply = await this.send(api, data, { ask, via, onSuccess })
     if (reply && !this.closed) leaveDeletedPage()
   }
 

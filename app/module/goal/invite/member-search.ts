@@ -42,10 +42,10 @@ export abstract class MemberSearch extends BaseController {
   protected async invite(api: string, data: Sent): Promise<void> {
     if (this.hasInvited) return
     // Prevents a second tap from sending the invitations again while the goal opens.
-    const whenDone = () => (this.hasInvited = true)
+    const onSuccess = () => (this.hasInvited = true)
     // Always shows a message, because the goal's screen doesn't show who was invited.
     const toast = ({ message }: Reply) => message || t('Your invitations have been sent.')
-    const options = { failText: 'Cannot invite member', hidesReason: true, toast, whenDone } as const
+    const options = { failText: 'Cannot invite member', hidesReason: true, toast, onSuccess } as const
     if ((await this.send(api, data, options)) && !this.closed) $history.backTo(`/app/goal/${this.iGoalId}`)
   }
 }

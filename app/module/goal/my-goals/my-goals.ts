@@ -22,11 +22,11 @@ export class MyGoals extends ListController<Goal> {
 
   /** Creates `newGoal` and opens it. Returns true once the site has saved the goal. */
   saveNewGoal(): Promise<boolean> {
-    const whenDone = (reply: Reply) => {
+    const onSuccess = (reply: Reply) => {
       void this.reloadIfOutdated()
       // Opens the new goal, unless the member has already begun to write the next one.
       if (this.newGoal.isEmpty) this.goToPage(getNewGoalAddress(reply))
     }
-    return this.newGoal.send(goal => this.send('goal/addGoal', goal, { anew: true, whenDone }))
+    return this.newGoal.send(goal => this.send('goal/addGoal', goal, { anew: true, onSuccess }))
   }
 }

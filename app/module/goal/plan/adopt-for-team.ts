@@ -84,7 +84,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     ],
     api: 'goal/addGoalAdopt',
     sending: { via: () => trackAdoption(iId, adoptForTeam()) },
-    whenDone: () => forgetQuestions(iId, iCategoryId),
+    onSuccess: () => forgetQuestions(iId, iCategoryId),
     next: getNewGoalAddress,
   }
 })

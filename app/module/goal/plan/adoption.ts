@@ -61,10 +61,10 @@ export class Adoption extends BaseController {
   }
 
   /** Creates a personal goal from a plan. Returns undefined on failure. After success, stays busy until `onReturnToScreen`. */
-  async createPersonalGoal(iPlanId: Id, whenDone?: () => void): Promise<Reply | undefined> {
+  async createPersonalGoal(iPlanId: Id, onSuccess?: () => void): Promise<Reply | undefined> {
     // A second tap may come before the button is disabled.
     if (this.isBusy(iPlanId)) return
-    const creating = this.send<Reply>('goal/addGoalAdopt', { iId: iPlanId, sType: 'individual' }, { whenDone })
+    const creating = this.send<Reply>('goal/addGoalAdopt', { iId: iPlanId, sType: 'individual' }, { onSuccess })
     const reply = await trackAdoption(iPlanId, creating)
     // Prevents a second tap while the goal opens. `onReturnToScreen` resets it when the member comes back.
     if (reply) this.isProcessing = true

@@ -81,8 +81,8 @@ export class Planner extends ListController<PlannerItem> {
 
   /** Sends `newTodo`. Returns true once the site has saved it. */
   saveNewTodo(): Promise<boolean> {
-    const whenDone = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
-    return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, whenDone }))
+    const onSuccess = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
+    return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, onSuccess }))
   }
 
   /** Completes an item on the site. It stays in the list until `removeCompleted`. Returns undefined on failure. */

@@ -18,6 +18,6 @@ export default formScreen(() => ({
     { name: 'iCategoryId', label: 'Account Type', options: team, start: 1 },
   ],
   api: 'goal/addTeamGoal',
-  whenDone: rememberHasTeam,
+  onSuccess: rememberHasTeam,
   next: ({ team_id }) => (team_id ? `#/app/goal/add/team/${team_id}` : '#/app/goals'),
 }))

@@ -46,8 +46,8 @@ export class InviteMembers extends BaseController {
 
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
-    const whenDone = () => (this.emails = makeEmptyEmails())
-    if (!(await this.send('goal/sendInvite', data, { toast: false, whenDone }))) return
+    const onSuccess = () => (this.emails = makeEmptyEmails())
+    if (!(await this.send('goal/sendInvite', data, { toast: false, onSuccess }))) return
     // Prevents a second tap until the confirmation is shown.
     this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' } as const

@@ -60,11 +60,11 @@ export class InvitedMembers extends Loader<unknown> {
   async removeMembers(): Promise<void> {
     const { selectedMembers: aUser, iTeamId } = this
     if (!aUser.length) return $modal.alert(t('Please choose at least 1 member to remove.'))
-    const whenDone = () => {
+    const onSuccess = () => {
       this.members = this.members.filter(member => !aUser.includes(member.getId()))
       this.selectedMembers = this.selectedMembers.filter(id => !aUser.includes(id))
     }
-    await this.send('goal/removeMembersInvite', { iTeamId, aUser }, { whenDone })
+    await this.send('goal/removeMembersInvite', { iTeamId, aUser }, { onSuccess })
   }
 
   /** Gives a person more rights in the team, or takes them away again. */

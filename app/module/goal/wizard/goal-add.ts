@@ -63,7 +63,7 @@ export class GoalAdd extends BaseController {
     api: 'goal/goalNewTeamCreate',
     uploadApi: 'goal/goalNewTeamUpload',
     photosMissing: 'Your team has been created. Only photos of its goals are missing.',
-    whenDone: rememberHasTeam,
+    onSuccess: rememberHasTeam,
     findPhoto({ is_upload, imgs: aUploads }, photos) {
       if (!isSet(is_upload)) return
       const next = readList(aUploads).find(({ url }) => photos.includes(url))

@@ -14,7 +14,7 @@ interface Settings {
   uploadApi: string
   photosMissing: English
   /** Runs once the goal or the team is created, even if the member has left the screen. */
-  whenDone?: () => void
+  onSuccess?: () => void
   /** Returns the photo that the site's last reply asks for, and what is sent with it. */
   findPhoto: (reply: Reply, photos: Photos) => { photo?: string | null; data: object } | undefined
 }
@@ -62,12 +62,12 @@ export class Maker extends BaseController {
   /** Creates the goal or the team, then uploads its photos. Returns true once everything has succeeded. */
   async create(prepare: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
     if (this.isDone) return false
-    const { api, photosMissing, whenDone } = this.settings
+    const { api, photosMissing, onSuccess } = this.settings
     const via = async ({ body, photos }: Draft) => {
       if (!this.made) {
         this.made = await $http2.post<Reply>(api, body)
         this.photos = photos.filter(Boolean)
-        whenDone?.()
+        onSuccess?.()
       }
       return this.uploadRemainingPhotos().catch(error => {
         const isUndone = error instanceof Refusal || error instanceof NotSent

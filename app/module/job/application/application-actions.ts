@@ -56,7 +56,7 @@ export class ApplicationActions extends ItemController<Application> {
     await this.send(
       'vtjobposting/delete_note',
       { iNoteId },
-      { undo: () => item.setDeletedNote(iNoteId, false), whenDone: () => item.deleteNote(iNoteId) },
+      { undo: () => item.setDeletedNote(iNoteId, false), onSuccess: () => item.deleteNote(iNoteId) },
     )
   }
 }

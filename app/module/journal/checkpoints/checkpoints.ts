@@ -46,8 +46,8 @@ export class Checkpoints extends RitualController {
       if (this.loader.isReady && !copied.length) throw new Refusal(t('Answer a question first.'))
       return {}
     }
-    const whenDone = () => void (this.entries = this.entries.filter(entry => !copied.includes(entry)))
-    const options = { needs: false, whenDone, toast: 'Saved to your journal' } as const
+    const onSuccess = () => void (this.entries = this.entries.filter(entry => !copied.includes(entry)))
+    const options = { needs: false, onSuccess, toast: 'Saved to your journal' } as const
     await this.send('goal/saveToJournal', data, options)
   }
 }

@@ -96,7 +96,7 @@ export class SelfExamination extends BaseController {
     const options: SendOptions = {
       needs: false,
       failText: 'Cannot save self-examination',
-      whenDone: this.entered.markSaved,
+      onSuccess: this.entered.markSaved,
     }
     if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()
   }

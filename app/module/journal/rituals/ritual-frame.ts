@@ -173,20 +173,20 @@ export class RitualController extends BaseController {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)
       this.unfolded[inputName] = true
     }
-    const whenDone = (reply: Reply) => {
+    const onSuccess = (reply: Reply) => {
       entry.merge(reply.data)
       // An entry without an id can't be edited, so the entries are loaded again.
       if (!entry.getId()) void this.loader.reloadIfOutdated()
     }
-    return this.send(requests.save, data, { busy: false, undo, whenDone })
+    return this.send(requests.save, data, { busy: false, undo, onSuccess })
   }
 
   /** Saves the new text of an entry. Returns undefined if the site hasn't saved it. */
   saveEntryText(entry: RitualEntry, description: string): Promise<unknown> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
-    const whenDone = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })
-    return this.send(requests.save, data, { on: entry, whenDone })
+    const onSuccess = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })
+    return this.send(requests.save, data, { on: entry, onSuccess })
   }
 
   /** Deletes an entry from the site, after asking the member. */

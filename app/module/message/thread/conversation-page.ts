@@ -52,7 +52,7 @@ export class ConversationPage extends ItemController<Conversation> {
 
   private async deleteConversation(): Promise<void> {
     const ask = 'Are you sure you want to delete this conversation?'
-    const whenDone = () => itemDeleted.emit(this.item)
-    await this.send('message/delete', { iItemId: this.id }, { ask, whenDone })
+    const onSuccess = () => itemDeleted.emit(this.item)
+    await this.send('message/delete', { iItemId: this.id }, { ask, onSuccess })
   }
 }

@@ -19,7 +19,7 @@ export class PhotoActions extends ItemController<Photo> {
         api: 'photo/delete',
         data,
         ask: 'Do you want to delete this photo?',
-        whenDone: () => photoDeleted.emit(item.getId()),
+        onSuccess: () => photoDeleted.emit(item.getId()),
         show: item.canDelete(),
       }),
       {
@@ -27,7 +27,7 @@ export class PhotoActions extends ItemController<Photo> {
         api: 'photo/setprofile',
         data,
         ask: 'Do you want to make this photo your profile picture?',
-        whenDone: reply => $viewer.update({ ...own, ...readProfilePicture(reply) }),
+        onSuccess: reply => $viewer.update({ ...own, ...readProfilePicture(reply) }),
       },
       { text: 'Report this photo', run: this.onItemReport, show: !item.isOwner() },
     ]
@@ -61,7 +61,7 @@ export class PhotoActions extends ItemController<Photo> {
         },
       ],
       sending: { toast: 'Your changes have been saved' },
-      whenDone: (_reply, { sTitle, sDescription }) =>
+      onSuccess: (_reply, { sTitle, sDescription }) =>
         item.merge({ sTitle: toMarkup(sTitle), sDescription: ensureMarkup(sDescription) }),
     })
   }

@@ -61,5 +61,5 @@ export default formScreen(({ iUserId }) => ({
   api: 'user/edit_info',
   file: 'sImgSrc',
   sending: { failText: 'Can not process your request' },
-  whenDone: (reply, { sImgSrc, ...profile }) => $viewer.update({ profile, ...readProfilePicture(reply) }),
+  onSuccess: (reply, { sImgSrc, ...profile }) => $viewer.update({ profile, ...readProfilePicture(reply) }),
 }))

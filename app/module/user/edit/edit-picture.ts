@@ -59,7 +59,7 @@ export class EditPicture extends BaseController {
     const reply = await this.send(api, data, {
       via: () => sendFile(api, this.imgSrc, data),
       toast: (reply: Reply) => reply.message || t('Edited successfully'),
-      whenDone: reply => {
+      onSuccess: reply => {
         this.entered.markSaved()
         if (!this.isCover) $viewer.update(readProfilePicture(reply))
       },

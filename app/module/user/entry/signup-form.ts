@@ -52,6 +52,6 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
       // sign up again, because the account exists by then.
       isClosed: $session.isOpen,
     },
-    whenDone: signupSuccess,
+    onSuccess: signupSuccess,
     next: () => {},
   })

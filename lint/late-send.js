@@ -14,6 +14,6 @@ function onlyReads({ arguments: [, , options] }) {
  * another member may sign in, and a second tap would start it twice. See `app/global/request/send.ts`.
  */
 export default createAfterAwaitRule(
-  'Start this action at the tap, not after an `await`. Move what has to be awaited into its `data` or `via`: see app/global/request/send.ts',
+  'Start this action at the tap, not after an `await`. Move what has to be awaited into its `data` or `request`: see app/global/request/send.ts',
   node => node.type === 'CallExpression' && STARTS.test(getName(node.callee)) && !onlyReads(node),
 )

@@ -15,7 +15,7 @@ export class BaseController {
   closed = true
   /** True once the screen was removed, so the member can't go back to it. */
   isGone = false
-  /** True while an action is being sent, unless its option `busy` names another field. */
+  /** True while an action is being sent, unless its option `busyField` names another field. */
   isProcessing = false
   private readonly sessionToken = headers.token
 
@@ -43,7 +43,7 @@ export class BaseController {
   async send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
     // Somebody else may have signed in since the screen was opened, and the action must not be sent in their name.
     if (this.isGone && this.sessionToken !== headers.token) return
-    return send<T>(api, data, { on: this, isClosed: () => this.closed, ...options })
+    return send<T>(api, data, { record: this, isClosed: () => this.closed, ...options })
   }
 
   /** Cancels an action that can't be completed. If the member has left the screen, an alert says that it wasn't done. */

@@ -15,11 +15,11 @@ interface FileSettings extends UploadSettings {
 }
 
 /**
- * Uploads one file from the device, for the `via` of an action. If the server refuses it without a reason, the member
+ * Uploads one file from the device, for the `request` of an action. If the server refuses it without a reason, the member
  * reads that the file couldn't be uploaded.
  *
- *     const via = (data: object) => sendFile('photo/upload', this.photoPath, data)
- *     if (await this.send('photo/upload', { sTitle }, { via })) this.goBack()
+ *     const request = (data: object) => sendFile('photo/upload', this.photoPath, data)
+ *     if (await this.send('photo/upload', { sTitle }, { request })) this.goBack()
  */
 export function sendFile(
   api: string,

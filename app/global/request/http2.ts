@@ -5,7 +5,7 @@ import { restoreResponseText } from './phone-text'
 import {
   Cancelled,
   HttpError,
-  type Needs,
+  type ReplyNeeds,
   NotSent,
   tryParseJson,
   parseReply,
@@ -33,13 +33,13 @@ export interface HttpSettings {
   kind?: RequestKind
   /** False: the response of a load must not come from the cache, for example after a search or a refresh. */
   cache?: boolean
-  needs?: Needs
+  replyNeeds?: ReplyNeeds
   /** Builds the URL, for requests to another part of the site than its API. */
-  at?: (api: Path) => string
+  toUrl?: (api: Path) => string
   signal?: AbortSignal
 }
 
-export type UploadSettings = Pick<HttpSettings, 'kind' | 'needs'>
+export type UploadSettings = Pick<HttpSettings, 'kind' | 'replyNeeds'>
 
 /** The session token and the language. They are sent with every request to the site, and never to other servers. */
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
@@ -87,23 +87,23 @@ async function fetchText(
 }
 
 async function fetchThroughCache(url: string, settings: HttpSettings): Promise<any> {
-  const { needs } = settings
+  const { replyNeeds } = settings
   const cached = findRecentReply(url)
-  if (cached !== undefined) return readReply(cached, needs)
+  if (cached !== undefined) return readReply(cached, replyNeeds)
   const cache = createCacheWriter(url)
   const text = await ensureSameSession(fetchText(url, {}, settings))
-  const reply = readReply(text, needs)
+  const reply = readReply(text, replyNeeds)
   cache(text)
   return reply
 }
 
 /** Makes a request of any kind, and reads its response. Except for polls, it also empties the cache. */
-async function runRequest(requestText: () => Promise<string>, { kind, needs }: HttpSettings): Promise<any> {
+async function runRequest(requestText: () => Promise<string>, { kind, replyNeeds }: HttpSettings): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
-  if (kind === 'change') return sendChange(requestText, needs)
+  if (kind === 'change') return sendChange(requestText, replyNeeds)
   // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
   emptyReplyCache()
-  return readReply(await ensureSameSession(requestText().finally(emptyReplyCache)), needs)
+  return readReply(await ensureSameSession(requestText().finally(emptyReplyCache)), replyNeeds)
 }
 
 /**
@@ -115,10 +115,10 @@ function detectRefusal(error: unknown): never {
   throw status >= 400 && status < 500 ? new Refusal((body as Reply)?.error_message) : error
 }
 
-async function sendChange(requestText: () => Promise<string>, needs?: Needs): Promise<any> {
+async function sendChange(requestText: () => Promise<string>, replyNeeds?: ReplyNeeds): Promise<any> {
   const { isOnline } = device
   try {
-    return readChangeReply(await ensureSameSession(trackChange(requestText().catch(detectRefusal))), needs)
+    return readChangeReply(await ensureSameSession(trackChange(requestText().catch(detectRefusal))), replyNeeds)
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
     console.warn(error)
@@ -151,10 +151,10 @@ export const $http2 = {
   async post<T = any>(api: Path, data?: Data, { kind = 'change', ...others }: HttpSettings = {}): Promise<T> {
     const body = resolveData(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
-    const { at = $site.getApiUrl } = others
+    const { toUrl = $site.getApiUrl } = others
     const settings = { ...others, kind }
     if (kind === 'load') checkReload(api)
-    return runRequest(() => fetchText(at(api), { method: 'POST', ...init }, settings), settings)
+    return runRequest(() => fetchText(toUrl(api), { method: 'POST', ...init }, settings), settings)
   },
 
   /** Uploads one file from the device, with `params` as the other form fields. */
@@ -163,10 +163,10 @@ export const $http2 = {
     path: string,
     params: Record<string, unknown> = {},
     type?: string,
-    { kind = 'change', needs }: UploadSettings = {},
+    { kind = 'change', replyNeeds }: UploadSettings = {},
   ): Promise<T> {
     const { $file } = await ensureSameSession(import('@/global/file/file'))
     const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(detectRefusal)
-    return runRequest(requestText, { kind, needs })
+    return runRequest(requestText, { kind, replyNeeds })
   },
 }

@@ -81,17 +81,18 @@ export function parseReply(text: string): any {
 
 /**
  * What a response must contain, or else the request counts as failed:
- * - a field that the server always sends and that the app can't do without; of several fields at least one
- * - true: any field, for a single item (a list may be empty)
- * - false: nothing, so even an empty response to a change is a success
+ * - the name of a field that the server always sends and that the app can't do without; of several fields at least one
+ * - 'any field', for a single item (a list may be empty)
+ * - 'nothing': even an empty response to a change is a success
  */
-export type Needs = string | string[] | boolean
+export type ReplyNeeds = string | string[]
 
 const isObject = (reply: unknown) => reply !== null && typeof reply === 'object'
 
-function lacksAllOf(reply: any, needs: Needs): boolean {
-  if (needs === true) return !Object.keys(Object(reply)).length
-  return ![needs].flat().some(field => field && reply?.[field])
+function hasNeeded(reply: any, replyNeeds: ReplyNeeds): boolean {
+  if (replyNeeds === 'nothing') return true
+  if (replyNeeds === 'any field') return Object.keys(Object(reply)).length > 0
+  return [replyNeeds].flat().some(field => reply?.[field])
 }
 
 /** Whether the session may have ended. The server doesn't say so: it just refuses, or sends something unreadable. */
@@ -100,19 +101,19 @@ export const maySessionHaveEnded = (error: unknown): boolean =>
   (error instanceof HttpError && ([401, 403].includes(error.status) || typeof error.body === 'string'))
 
 /** Reads the response to a request that changes nothing. */
-export function readReply(text: string, needs?: Needs): any {
+export function readReply(text: string, replyNeeds: ReplyNeeds = 'nothing'): any {
   const reply = parseReply(text)
-  if (needs && lacksAllOf(reply, needs)) throw new HttpError(200, reply)
+  if (!hasNeeded(reply, replyNeeds)) throw new HttpError(200, reply)
   return reply
 }
 
 /**
- * Reads the response to a change. Unless `needs` asks for more, any value counts as success, because the member would
- * repeat a change that is reported as failed. A value without fields, such as `true`, becomes `{}`.
+ * Reads the response to a change. By default any value counts as success, because the member would repeat a change that is
+ * reported as failed. A value without fields, such as `true`, becomes `{}`.
  */
-export function readChangeReply(text: string, needs?: Needs): any {
+export function readChangeReply(text: string, replyNeeds?: ReplyNeeds): any {
   const reply = text.trim() ? parseReply(text) : undefined
-  const isMissing = needs ? lacksAllOf(reply, needs) : reply === undefined && needs !== false
-  if (isMissing) throw new HttpError(200, reply)
+  const isUsable = replyNeeds ? hasNeeded(reply, replyNeeds) : reply !== undefined
+  if (!isUsable) throw new HttpError(200, reply)
   return isObject(reply) ? reply : {}
 }

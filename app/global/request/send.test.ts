@@ -46,10 +46,10 @@ it('reports refused and lost requests, but only changes once the screen has clos
   // A response without the token of a new session counts as failed.
   for (const reply of [{}, [], true, { token: '' }, { error_code: 0, message: 'OK' }]) {
     site.next(api, { reply })
-    expect(await vm.send(api, {}, { needs: 'token' })).toBeUndefined()
+    expect(await vm.send(api, {}, { replyNeeds: 'token' })).toBeUndefined()
   }
   site.next(api, { reply: { token: 'new' } })
-  expect(await vm.send(api, {}, { needs: 'token' })).toEqual({ token: 'new' })
+  expect(await vm.send(api, {}, { replyNeeds: 'token' })).toEqual({ token: 'new' })
   alert.mockClear()
 
   site.next(api, 'refuse')
@@ -86,8 +86,8 @@ it.each<[string, Fault, string, boolean?, boolean?]>([
   const vm = new BaseController()
   const api = 'goal/goalPersonalCreate'
   const failText = 'Cannot create goal'
-  const via = () => sendFile(api, 'file:///photo.jpg', {}, { failText })
-  for (const options of [{ failText }, { via }] as const) {
+  const request = () => sendFile(api, 'file:///photo.jpg', {}, { failText })
+  for (const options of [{ failText }, { request }] as const) {
     site.next(api, fault)
     device.isOnline = isOnline
     const sent = vm.send(api, {}, options)

@@ -16,7 +16,7 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  *
  * All of this holds for what `send` runs, so an action of several steps must be a single `send`:
  * - `data` waits for what must be there first, such as a photo that is still being read.
- * - `via` makes several requests with `$http2`, because another `send` would wait for this one.
+ * - `request` makes several requests with `$http2`, because another `send` would wait for this one.
  * - Requests that only prepare the change are of the kind `load`: if one of them fails, nothing was sent.
  * - A step that can't be done throws a `Refusal`.
  *
@@ -32,25 +32,25 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
 /** The data of a request, or a function that prepares it. */
 export type Sent = object | (() => object | undefined | Promise<object | undefined>)
 
-export interface SendOptions extends Pick<HttpSettings, 'kind' | 'needs'> {
+export interface SendOptions extends Pick<HttpSettings, 'kind' | 'replyNeeds'> {
   method?: 'get' | 'post'
   /** Sends something else than one plain request, for example an upload or several requests. */
-  via?: (data?: any) => Promise<unknown>
+  request?: (data?: any) => Promise<unknown>
 
   /**
    * The record that the action is about. For the `send` of a controller, it's the controller itself by default.
    */
-  on?: object
+  record?: object
   /**
    * The record's field that is true while the action is pending; `isProcessing` by default. Only actions with the same
    * field wait for each other. False: no field, and no waiting.
    */
-  busy?: string | false
+  busyField?: string | false
   /**
    * Sends the request even if the same one is pending, because the member has entered the same text anew, or has
    * switched something back.
    */
-  anew?: true
+  evenIfPending?: true
 
   /** A question to confirm the action. Only "OK" sends the request. */
   ask?: Sentence
@@ -91,7 +91,7 @@ const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 
 /*
  * Two rules for actions that begin while others are pending:
  * - An action waits for earlier ones on the same item, and for those whose data has the same ids. But it doesn't wait for
- *   actions that mark the item as busy in another field: see the option `busy`.
+ *   actions that mark the item as busy in another field: see the option `busyField`.
  * - A tap is ignored if the same request is pending, unless another one with the same ids was tapped after that. So a
  *   member who turns something on, off and on again sends three requests.
  */
@@ -145,7 +145,7 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
 }
 
 async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
-  const { on: record, busy: busyField = isChange(options) && 'isProcessing' } = options
+  const { record: record, busyField: busyField = isChange(options) && 'isProcessing' } = options
   if (!record || !busyField) return runAction(api, data, options)
 
   const itemKey = getItemKey(record)
@@ -158,7 +158,7 @@ async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendO
   const isOnRecord = (other: Action) => other.record === toRaw(record)
   const before = findRelatedActions()
   const last = before.findLast(other => isOnRecord(other) && other.ids === ids)
-  if (last?.request === request && !options.anew) return
+  if (last?.request === request && !options.evenIfPending) return
   const sending = runAction<T>(
     api,
     data,
@@ -191,13 +191,13 @@ async function runAction<T>(
   // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.
   if (options.ask && options.isClosed?.()) throw new Refusal()
   if (options.ask && !(await $modal.ask(options.ask))) return
-  if (isChange(options) && options.busy !== false) ignoreSecondTap()
+  if (isChange(options) && options.busyField !== false) ignoreSecondTap()
   if (before.length) await ensureSameSession(Promise.allSettled(before))
   const answer = sendRequest(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
   runSafely(() => options.onSuccess?.(reply))
-  if (isChange(options) && options.on) changeDone.emit(options.on)
+  if (isChange(options) && options.record) changeDone.emit(options.record)
   // The screen that is open by now may have loaded before this request was sent, for example because a photo was still
   // being read. So that screen is reloaded.
   if (isChange(options) && options.isClosed?.()) screenOutdated.emit()
@@ -225,8 +225,8 @@ const hideReason = ifRefused(() => {
 })
 
 function sendRequest(api: string, data: object | undefined, options: SendOptions): Promise<any> {
-  const { method = 'post', via = () => $http2[method](api, data, options) } = options
-  const attempt = () => (options.hidesReason ? via(data).catch(hideReason) : via(data))
+  const { method = 'post', request = () => $http2[method](api, data, options) } = options
+  const attempt = () => (options.hidesReason ? request(data).catch(hideReason) : request(data))
   return isLoad(options) ? loadFresh(attempt) : attempt()
 }
 
@@ -262,7 +262,7 @@ function reportFailure(api: string, options: SendOptions, error: unknown): undef
   if (quiet || (hasLeft && !isChange(options))) console.warn(api, text)
   else void showMessage(hasLeft && !mayHaveArrived ? t('Not done: %s', text) : text)
   undo?.()
-  if (isChange(options) && options.on) changeFailed.emit(options.on)
+  if (isChange(options) && options.record) changeFailed.emit(options.record)
   if (mayHaveArrived) screenOutdated.emit()
   if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
 }

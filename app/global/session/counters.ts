@@ -43,7 +43,7 @@ export const $counters = reactive({
 
   /** Returns true on success. */
   async markReadAllNotification(): Promise<boolean> {
-    const reply = await send('notification/markreadall', undefined, { on: $counters })
+    const reply = await send('notification/markreadall', undefined, { record: $counters })
     if (!reply) return false
     lastAnswered = lastAsked
     $globalData.set('stat', { ...$counters.get(), totalNotification: 0 })

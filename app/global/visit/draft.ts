@@ -35,10 +35,10 @@ export class Draft<T extends object = { text: string }> {
 
   /**
    * Empties the text box at once, and passes what it held to `send`. If that returns false or nothing, the text comes
-   * back. The member can send the next text without waiting, even the same one again. `anew` is needed for that:
+   * back. The member can send the next text without waiting, even the same one again. `evenIfPending` is needed for that:
    * otherwise a repeated text counts as a second tap on "Send", and isn't sent.
    *
-   *     draft.send(({ text }) => this.send('note/add', { text }, { anew: true }))
+   *     draft.send(({ text }) => this.send('note/add', { text }, { evenIfPending: true }))
    */
   async send(send: (sent: T) => Promise<unknown>): Promise<boolean> {
     // A second tap on "Send" finds the text box empty, because its text is being sent already.

@@ -27,10 +27,10 @@ async function open(options = [everyone, onlyMe], categories = [sport, music]) {
     new Form({
       load: { api: 'video/form' },
       fields: (_data, reply) => [
-        { name: 'sTitle', label: 'Title', start: '' },
+        { name: 'sTitle', label: 'Title', initial: '' },
         { name: 'auth_view', label: 'Privacy', options: reply.options, isPrivacy: true },
         { name: 'iCategory', label: 'Category', options: reply.categories },
-        { name: 'sPassword', label: 'Password', kind: 'password', start: '' },
+        { name: 'sPassword', label: 'Password', kind: 'password', initial: '' },
         { name: 'photoPath', label: 'Photo', kind: 'picture' },
       ],
       api,
@@ -129,7 +129,7 @@ it('puts a refused text into the next form, and not into one that has been saved
   const open = async () => {
     const scope = effectScope()
     const next = () => new Promise<void>(() => {})
-    const form = scope.run(() => new Form({ fields: [{ name: 'sTitle', label: 'Title', start: '' }], api, next }))!
+    const form = scope.run(() => new Form({ fields: [{ name: 'sTitle', label: 'Title', initial: '' }], api, next }))!
     await nextTick()
     return { form, close: () => scope.stop() }
   }

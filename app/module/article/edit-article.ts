@@ -16,9 +16,14 @@ export default formScreen(({ iInsightId }) => ({
   }),
   fields: (_data, { categories }) => [
     { name: 'imgSource', label: 'Photo', kind: PhotoField },
-    { name: 'sCaption', label: 'Caption', placeholder: 'Optional (250 characters max)', input: { maxlength: 250 } },
+    {
+      name: 'sCaption',
+      label: 'Caption',
+      placeholder: 'Optional (250 characters max)',
+      inputProps: { maxlength: 250 },
+    },
     { name: 'iCategoryId', label: 'Category', options: categories },
   ],
   api: 'goal/postUpdate',
-  sending: { needs: false, failText: 'Cannot edit post.' },
+  sendOptions: { replyNeeds: 'nothing', failText: 'Cannot edit post.' },
 }))

@@ -28,7 +28,7 @@ const lookUps = {
     title: 'Attach Video',
     message: 'Paste YouTube/Vimeo URL',
     api: 'video/parser',
-    needs: 'iVideoId',
+    replyNeeds: 'iVideoId',
     getData: (sLink: string) => ({ sLink, iType: /vimeo.com/i.test(sLink) ? 2 : 1, sParentType: '' }),
     read: (reply: Reply): Attachment => ({ ...reply, sType: 'video' }),
   },
@@ -36,7 +36,7 @@ const lookUps = {
     title: 'Attach Link',
     message: 'http://www.example.com',
     api: 'link/preview',
-    needs: 'sLink',
+    replyNeeds: 'sLink',
     getData: (sLink: string) => ({ sLink: completeUrl(sLink) }),
     read: (reply: Reply): Attachment => ({
       ...reply,
@@ -83,7 +83,7 @@ async function uploadPhoto(item: Attachment): Promise<Id> {
   const { sPath: src = '', mayHaveArrived } = item
   const sent = await findUploaded({ src, mayHaveArrived }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
   item.mayHaveArrived = true
-  return sent?.id ?? (await sendFile('photo/upload', src, {}, { kind: 'load', needs: 'iPhotoId' })).iPhotoId
+  return sent?.id ?? (await sendFile('photo/upload', src, {}, { kind: 'load', replyNeeds: 'iPhotoId' })).iPhotoId
 }
 
 /**
@@ -94,7 +94,7 @@ async function uploadPhoto(item: Attachment): Promise<Id> {
  *       await this.attachments.waitForAttachment()
  *       return { sContent: this.text }
  *     }
- *     await this.send('feed/post', data, { via: this.attachments.createSender('feed/post', 'aAttachment') })
+ *     await this.send('feed/post', data, { request: this.attachments.createSender('feed/post', 'aAttachment') })
  */
 export class Attachments extends BaseController {
   attachmentItem?: Attachment
@@ -177,11 +177,11 @@ export class Attachments extends BaseController {
   }
 
   private async loadPreview(lookUp: LookUp, address: string): Promise<Attachment | undefined> {
-    const { api, needs, getData, read } = lookUps[lookUp]
+    const { api, replyNeeds, getData, read } = lookUps[lookUp]
     this.pendingLookUp = { lookUp, address }
     const reply = await this.send(api, getData(address), {
       kind: 'load',
-      needs,
+      replyNeeds,
       ...(this.isQuiet && { toast: false }),
     })
     this.pendingLookUp = undefined

@@ -12,10 +12,15 @@ export default formScreen(({ id }) => {
     title: 'Add New Photos',
     data: { photos },
     fields: [
-      { name: 'photos', label: 'Photos', kind: 'pictures', check: () => photos.isProcessing || !photos.items.length },
+      {
+        name: 'photos',
+        label: 'Photos',
+        kind: 'pictures',
+        validate: () => photos.isProcessing || !photos.items.length,
+      },
     ],
     api: 'classified/upload',
-    sending: { via: photos.upload },
+    sendOptions: { request: photos.upload },
     next: toAddress('classified', id),
   }
 })

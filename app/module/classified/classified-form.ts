@@ -64,7 +64,7 @@ export default formScreen(({ id }) => {
         label: 'Category',
         placeholder: 'Category',
         options: reply.category_options,
-        start: readOptions(reply.category_options).map(({ value }) => readInteger(value))[0] ?? '',
+        initial: readOptions(reply.category_options).map(({ value }) => readInteger(value))[0] ?? '',
       },
       {
         name: 'sBody',
@@ -81,13 +81,13 @@ export default formScreen(({ id }) => {
             name: 'iMainPhotoId',
             label: 'Tap a photo to set as Main Photo',
             kind: MainPhoto,
-            input: { photos },
+            inputProps: { photos },
             show: photos.items.length,
           }
         : { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
     ],
     api: id ? 'classified/update' : 'classified/create',
     file: 'photoPath',
-    ...(!id && { sending: { toast: false }, next: offerPhotos }),
+    ...(!id && { sendOptions: { toast: false }, next: offerPhotos }),
   }
 })

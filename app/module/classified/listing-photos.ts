@@ -43,7 +43,7 @@ export class ListingPhotos extends BaseController {
   /** Uploads the photo at once, or after those that are being uploaded. */
   add(src: string): void {
     this.items.push({ src })
-    void this.send('classified/upload', undefined, { via: () => this.uploadPhotos(this.getUnsent()) })
+    void this.send('classified/upload', undefined, { request: () => this.uploadPhotos(this.getUnsent()) })
   }
   /**
    * Yields the photos that were never sent, one after the other. Photos that the member adds meanwhile belong to the same
@@ -85,8 +85,8 @@ export class ListingPhotos extends BaseController {
     const isNew = iPhotoId === undefined
     if (!isNew || mayHaveArrived) {
       const data = { iPhotoId, iListingId: this.iListingId }
-      const via = isNew ? () => deleteUpload(item, this.parent) : undefined
-      const sending = { on: item, busy: 'isRemoving', via, ...options }
+      const request = isNew ? () => deleteUpload(item, this.parent) : undefined
+      const sending = { record: item, busyField: 'isRemoving', request, ...options }
       if (!(await this.send('classified/photo_delete', data, sending))) return false
     }
     this.items = this.items.filter(other => other !== item)

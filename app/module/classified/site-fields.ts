@@ -28,13 +28,13 @@ export function getSearchFields({ category_options, custom_fields }: any): Field
       half: true,
     },
     { name: min, label: 'Price', placeholder: 'Min', kind: 'amount', show: min && max, half: true },
-    { name: max, label: 'Max', kind: 'amount', show: min && max, half: true, bare: true },
+    { name: max, label: 'Max', kind: 'amount', show: min && max, half: true, labelInside: true },
     { name: location, label: 'Location', placeholder: 'Location', show: location },
   ]
 }
 
 const known = [
-  { field: 'price', label: 'Price', start: 0, kind: 'amount', required: "Price is required and can't be empty" },
+  { field: 'price', label: 'Price', initial: 0, kind: 'amount', required: "Price is required and can't be empty" },
   { field: 'location', label: 'Location', required: "Location is required and can't be empty" },
 ] as const
 

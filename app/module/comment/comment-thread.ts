@@ -40,7 +40,7 @@ export class CommentThread extends ListController<Comment> {
       cache: false,
       // The comments stay in the site's order. Only comments that the member has just added are sorted in by their ids,
       // because older ones by others may be loaded after them.
-      order: (a, b) => (a.isPosted || b.isPosted ? readInteger(a.getId()) - readInteger(b.getId()) : 0),
+      compare: (a, b) => (a.isPosted || b.isPosted ? readInteger(a.getId()) - readInteger(b.getId()) : 0),
     })
     this.item = item
     this.fields = fields
@@ -70,7 +70,7 @@ export class CommentThread extends ListController<Comment> {
       // Loads comments that others may have written just before this one.
       void this.reloadIfOutdated()
     }
-    return !!(await this.send('comment/add', data, { anew: true, toast: this.postedText, onSuccess }))
+    return !!(await this.send('comment/add', data, { evenIfPending: true, toast: this.postedText, onSuccess }))
   }
 
   /** Deletes a comment if the member confirms it. */
@@ -82,7 +82,7 @@ export class CommentThread extends ListController<Comment> {
       itemDeleted.emit(comment)
     }
     await this.send('comment/remove', comment.getReference(), {
-      on: comment,
+      record: comment,
       ask: 'Are you sure you want to delete this comment?',
       onSuccess,
     })

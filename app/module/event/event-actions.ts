@@ -25,9 +25,15 @@ export class EventActions extends ItemController<EventItem> {
         item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
         options.onSuccess(reply)
       }
-      // Has the same `busy` as the other actions, so that a "Leave Event" tapped right after this waits for the response. If
+      // Has the same `busyField` as the other actions, so that a "Leave Event" tapped right after this waits for the response. If
       // the site received this answer after it, the member would attend again.
-      return this.changeItem({ api: 'event/addrsvp', data: { iRsvp }, ...options, busy: 'isProcessing', onSuccess })
+      return this.changeItem({
+        api: 'event/addrsvp',
+        data: { iRsvp },
+        ...options,
+        busyField: 'isProcessing',
+        onSuccess,
+      })
     })
   }
 

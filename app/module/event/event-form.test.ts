@@ -72,7 +72,7 @@ it.each<[how: string, picked: Picked[], end: string]>([
   for (const [name, value] of picked) {
     const field = form.shownFields.find(field => field.name === name)!
     form.data[name] = value
-    field.change?.(form.data)
+    field.onChange?.(form.data)
   }
   expect(`${form.data.end_date} ${form.data.end_time}`).toBe(end)
 })
@@ -83,9 +83,9 @@ it('keeps the hours of a weekend that is moved away from a change of the clocks'
   const { form } = await open({})
   const weekend = { start_date: '03-26-2027', start_time: '18:00:00', end_date: '03-28-2027', end_time: '16:00:00' }
   Object.assign(form.data, weekend)
-  const { change } = form.shownFields.find(({ name }) => name === 'start_date')!
+  const { onChange } = form.shownFields.find(({ name }) => name === 'start_date')!
   form.data.start_date = '04-02-2027'
-  change?.(form.data)
+  onChange?.(form.data)
   expect(form.data).toMatchObject({ end_date: '2027-04-04', end_time: '16:00:00' })
 })
 

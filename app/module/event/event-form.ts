@@ -57,7 +57,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
   const done = id ? 'Event has been updated successfully' : 'Event has been created successfully'
   return {
     title: id ? 'Edit Event' : 'Create Event',
-    load: id ? { api: 'event/formedit', data: { iEventId: id }, needs: 'sTitle' } : { api: 'event/formadd' },
+    load: id ? { api: 'event/formedit', data: { iEventId: id }, replyNeeds: 'sTitle' } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
     fill: reply => (id ? readFormValues(reply) : undefined),
     fields: ({ category_id, start_date, start_time }, { sDescription, categoryOptions, ...choices }) => [
@@ -66,38 +66,38 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         label: 'Event Name',
         placeholder: 'Event Name',
         required: 'Please enter Event Name.',
-        check: title => title.length > 64 && 'Please enter Event Name no more than 64 characters.',
+        validate: title => title.length > 64 && 'Please enter Event Name no more than 64 characters.',
       },
       {
         name: 'description',
         label: 'Description',
         placeholder: 'Description',
         kind: 'markup',
-        start: '',
+        initial: '',
       },
       {
         name: 'start_date',
         label: 'Start Date',
         kind: 'date',
-        start: now.format(DAY),
+        initial: now.format(DAY),
         required: 'Please select start date.',
-        change: event => moveEndWithStart(event, start_date, start_time),
+        onChange: event => moveEndWithStart(event, start_date, start_time),
         half: true,
       },
       {
         name: 'start_time',
         label: 'Start Time',
         kind: 'time',
-        start: now.format(TIME),
+        initial: now.format(TIME),
         required: 'Please select start time.',
-        change: event => moveEndWithStart(event, start_date, start_time),
+        onChange: event => moveEndWithStart(event, start_date, start_time),
         half: true,
       },
       {
         name: 'end_date',
         label: 'End Date',
         kind: 'date',
-        start: later.format(DAY),
+        initial: later.format(DAY),
         required: 'Please select end date.',
         half: true,
       },
@@ -105,15 +105,15 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         name: 'end_time',
         label: 'End Time',
         kind: 'time',
-        start: later.format(TIME),
+        initial: later.format(TIME),
         required: 'Please select end time.',
-        check: (_time, { start_date, start_time, end_date, end_time }: Values) =>
+        validate: (_time, { start_date, start_time, end_date, end_time }: Values) =>
           toDateTime(end_date, end_time) <= toDateTime(start_date, start_time) &&
           'End Time must be greater than Start Time.',
         half: true,
       },
-      { name: 'host', label: 'Host', placeholder: 'Host', start: '' },
-      { name: 'location', label: 'Location', placeholder: 'Location', start: '' },
+      { name: 'host', label: 'Host', placeholder: 'Host', initial: '' },
+      { name: 'location', label: 'Location', placeholder: 'Location', initial: '' },
       getCategoryField({ name: 'category_id', chosen: category_id, options: categoryOptions }),
       ...getPrivacyFields(choices),
       { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
@@ -121,7 +121,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     api: id ? 'event/edit' : 'event/create',
     file: 'photoPath',
     body: data => replaceNullCategory(data, 'category_id'),
-    sending: { toast: reply => reply.message || t(done) },
+    sendOptions: { toast: reply => reply.message || t(done) },
     next: ({ iEventId = id }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),
   }
 })

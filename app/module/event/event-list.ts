@@ -10,6 +10,6 @@ export const createEventList = (query: Query, api = 'event/get'): ListController
     itemModel: EventItem,
     query,
     noMoreText: 'No more events',
-    empty: 'No events found.',
+    emptyText: 'No events found.',
     icon: calendarOutline,
   })

@@ -17,7 +17,7 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
   private async sendAnswer(api: string, answer: English): Promise<void> {
     if (this.answer) return
     this.answer = answer
-    if (!(await this.send(api, { iUserId: this.item.getId() }, { on: this.item }))) this.answer = ''
+    if (!(await this.send(api, { iUserId: this.item.getId() }, { record: this.item }))) this.answer = ''
     void $counters.getStat()
   }
 }

@@ -22,6 +22,6 @@ export const createFriendList = (more?: Query): ListController<Friend> =>
     apiService: 'friend/fetch',
     itemModel: Friend,
     query: { ...query, ...more },
-    empty: 'No friends found',
+    emptyText: 'No friends found',
     icon: peopleOutline,
   })

@@ -21,26 +21,26 @@ const readFormValues = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => (
 export default formScreen(({ iGroupId }) => ({
   title: iGroupId ? 'Edit Group' : 'Add Group',
   load: iGroupId
-    ? { api: 'group/detail', method: 'get', data: { iGroupId, fields: edited }, needs: 'sTitle' }
+    ? { api: 'group/detail', method: 'get', data: { iGroupId, fields: edited }, replyNeeds: 'sTitle' }
     : { api: 'group/formadd' },
   data: iGroupId ? { iGroupId } : { iSearch: 1 },
   fill: reply => (iGroupId ? readFormValues(reply) : undefined),
   fields: ({ iCategoryId }, { sDescription, categoryOptions, ...choices }) => [
-    { name: 'sTitle', label: 'Group Name', placeholder: 'Name', required: 'Please enter group name.', start: '' },
+    { name: 'sTitle', label: 'Group Name', placeholder: 'Name', required: 'Please enter group name.', initial: '' },
     {
       name: 'sDescription',
       label: 'Description',
       placeholder: 'Description',
       kind: 'markup',
-      start: '',
+      initial: '',
     },
-    getCategoryField({ name: 'iCategoryId', chosen: iCategoryId, options: categoryOptions, start: 0 }),
+    getCategoryField({ name: 'iCategoryId', chosen: iCategoryId, options: categoryOptions, initial: 0 }),
     ...getPrivacyFields(choices, 'everyone', 'registered'),
     { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
   ],
   api: iGroupId ? 'group/edit' : 'group/create',
   file: 'photoPath',
   body: data => replaceNullCategory(data, 'iCategoryId'),
-  sending: { toast: reply => reply.message || t('Group has been updated successfully') },
+  sendOptions: { toast: reply => reply.message || t('Group has been updated successfully') },
   next: ({ iGroupId: id = iGroupId }) => (id ? toAddress('group', id) : '#/app/groups/my'),
 }))

@@ -80,7 +80,7 @@ export class HabitRow extends BaseController {
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
-      { ...changeByGet, busy: `isMarking_${key}`, onSuccess, undo: clearMark },
+      { ...changeByGet, busyField: `isMarking_${key}`, onSuccess, undo: clearMark },
     )
     // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an old
     // one. So the list is loaded again.
@@ -112,7 +112,7 @@ export class HabitRow extends BaseController {
     await this.send(
       'goal/removeHabit',
       { iEntryId: habit.getId() },
-      { on: habit, ask: 'Are you sure you want to remove this habit?', onSuccess: () => itemDeleted.emit(habit) },
+      { record: habit, ask: 'Are you sure you want to remove this habit?', onSuccess: () => itemDeleted.emit(habit) },
     )
   }
 

@@ -21,6 +21,8 @@ export class Habits extends ListController<Habit> {
   /** Sends `newHabit`. Returns true once the site has saved it. */
   saveNewHabit(): Promise<boolean> {
     const onSuccess = ({ data }: Reply) => this.addCreated(data, 'id', 'title')
-    return this.newHabit.send(habit => this.send('goal/habitAdd', habit, { ...changeByGet, anew: true, onSuccess }))
+    return this.newHabit.send(habit =>
+      this.send('goal/habitAdd', habit, { ...changeByGet, evenIfPending: true, onSuccess }),
+    )
   }
 }

@@ -13,11 +13,11 @@ export const getEntryTextField = (emptyError: English): Field<'sDescription'> =>
   name: 'sDescription',
   label: 'Start writing',
   kind: 'markup',
-  bare: true,
-  start: '',
+  labelInside: true,
+  initial: '',
   // The box fills the screen, and grows with the text.
-  input: { style: { minHeight: 'max(40vh, 100vh - 240px)' }, grows: true },
-  check: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && emptyError,
+  inputProps: { style: { minHeight: 'max(40vh, 100vh - 240px)' }, grows: true },
+  validate: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && emptyError,
 })
 
 /**
@@ -28,10 +28,10 @@ export const getEntryFields = (isTitleLocked = false, isAnswer = false): Field<N
   {
     name: 'sTitle',
     label: 'Title',
-    bare: true,
-    start: '',
-    ...(isTitleLocked ? { kind: EntryTitle, input: { isAnswer } } : { kind: 'title' }),
-    check: title => isEmpty(title) && 'Please enter Entry Title.',
+    labelInside: true,
+    initial: '',
+    ...(isTitleLocked ? { kind: EntryTitle, inputProps: { isAnswer } } : { kind: 'title' }),
+    validate: title => isEmpty(title) && 'Please enter Entry Title.',
   },
   getEntryTextField('Please write your entry.'),
 ]

@@ -39,12 +39,14 @@ const getTextField = (name: string, label: English, required: English, kind?: 'm
 
 /** A field whose initial value is the first of the site's options. */
 const getChoiceField = (name: string, label: English, options: any) =>
-  ({ name, label, placeholder: label, options, start: readOptions(options)[0]?.value }) satisfies Field
+  ({ name, label, placeholder: label, options, initial: readOptions(options)[0]?.value }) satisfies Field
 
 /** The form that adds or edits a listing. */
 export default formScreen(({ id }) => ({
   title: id ? 'Edit Listing' : 'Post New Listing',
-  load: id ? { api: 'vtlisting/formedit', data: { iListingId: id }, needs: 'aItem' } : { api: 'vtlisting/formadd' },
+  load: id
+    ? { api: 'vtlisting/formedit', data: { iListingId: id }, replyNeeds: 'aItem' }
+    : { api: 'vtlisting/formadd' },
   data: id ? { iListingId: id } : getEndValues(),
   fill: ({ aItem }) => (id ? readFormValues(aItem) : undefined),
   fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
@@ -64,12 +66,12 @@ export default formScreen(({ id }) => ({
       placeholder: 'Price',
       kind: 'number',
       required: 'Price is required and is numeric',
-      check: price => !!id && !(price >= 0) && 'Price is required and is numeric',
+      validate: price => !!id && !(price >= 0) && 'Price is required and is numeric',
       half: true,
     },
     {
       ...getChoiceField('sCurrencyId', 'Currency', currencyOptions),
-      start: readList(currencyOptions).find(({ is_default }) => isSet(is_default))?.id,
+      initial: readList(currencyOptions).find(({ is_default }) => isSet(is_default))?.id,
       half: true,
     },
     { name: 'aLocation', label: 'Location', placeholder: 'Location', kind: 'place' },
@@ -81,7 +83,7 @@ export default formScreen(({ id }) => ({
         ['0', 'No End Date'],
         ['1', 'End this listing on a specific date'],
       ],
-      start: 0,
+      initial: 0,
     },
     { name: 'end_date', label: 'Date', kind: 'date', show: bIsEnd, half: true },
     {
@@ -89,7 +91,7 @@ export default formScreen(({ id }) => ({
       label: 'Time',
       kind: 'time',
       show: bIsEnd,
-      check: (time, listing) => getEndError(time, listing, aItem?.iEndDate),
+      validate: (time, listing) => getEndError(time, listing, aItem?.iEndDate),
       half: true,
     },
     { ...getChoiceField('sAuthView', 'View Privacy', viewOptions), isPrivacy: true },

@@ -32,14 +32,14 @@ const readVideos = ({ aVideo }: Reply) => toPictures(aVideo, 'iVideoId')
 /** The form that adds and deletes a listing's photos. */
 export function makePhotosForm(id: string) {
   const photos = new Pictures({
-    drop: async iPhotoIds =>
+    deleteRemoved: async iPhotoIds =>
       iPhotoIds.length
-        ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { needs: false })
+        ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { replyNeeds: 'nothing' })
         : {},
-    dropsFirst: true,
-    read: async () => readPhotos(await fetchListing(id)),
+    deletesFirst: true,
+    loadPictures: async () => readPhotos(await fetchListing(id)),
     deleteUpload: photo => deleteUpload(photo, { iParentId: id, sParentType: type }),
-    add: src =>
+    upload: src =>
       sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })
   return new Form({
@@ -51,7 +51,7 @@ export function makePhotosForm(id: string) {
     },
     fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
     api: 'photo/upload',
-    sending: { via: photos.saveWithForm },
+    sendOptions: { request: photos.saveWithForm },
   })
 }
 
@@ -59,15 +59,20 @@ export function makePhotosForm(id: string) {
 export function useVideosForm(id: string) {
   const parent = { parent_type: type, parent_id: id, video_type: 'profile_video' }
   const videos = new Pictures({
-    drop: async aVideos => (aVideos.length ? $http2.post('video/delete_videos', { aVideos }, { needs: false }) : {}),
-    dropsFirst: true,
+    deleteRemoved: async aVideos =>
+      aVideos.length ? $http2.post('video/delete_videos', { aVideos }, { replyNeeds: 'nothing' }) : {},
+    deletesFirst: true,
     lacksTitles: true,
-    read: async () => readVideos(await fetchListing(id)),
-    async add(src, _reply, { about }) {
+    loadPictures: async () => readVideos(await fetchListing(id)),
+    async upload(src, _reply, { about }) {
       const video = { ...about, ...parent }
       const reply: Reply = about?.sPath
-        ? await sendFile('video/upload', src, video, { type: 'video', needs: false, failText: 'Can not upload video' })
-        : await $http2.post('video/create', video, { needs: false })
+        ? await sendFile('video/upload', src, video, {
+            type: 'video',
+            replyNeeds: 'nothing',
+            failText: 'Can not upload video',
+          })
+        : await $http2.post('video/create', video, { replyNeeds: 'nothing' })
       if (reply.message && !form.closed) void $modal.toast(reply.message)
       return reply
     },
@@ -82,7 +87,7 @@ export function useVideosForm(id: string) {
     },
     fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],
     api: 'video/create',
-    sending: { via: videos.saveWithForm },
+    sendOptions: { request: videos.saveWithForm },
   })
   return {
     form,

@@ -24,8 +24,8 @@ export default formScreen(({ id }) => ({
       label: 'Transfer owner to',
       placeholder: 'Select member',
       kind: RecipientField,
-      input: { find: createMemberList, empty: 'No members found.' },
-      check({ chosen: [member] }: Recipients) {
+      inputProps: { find: createMemberList, empty: 'No members found.' },
+      validate({ chosen: [member] }: Recipients) {
         if (!member) return 'Please choose a member'
         return $viewer.is(member.id) && 'You already own this listing'
       },

@@ -25,7 +25,7 @@ export class PlaceList extends ListController<Location> {
       getRows: reply => reply.results,
       paging: byToken('pagetoken', reply => reply.next_page_token),
       noMoreText: 'No more locations',
-      empty: 'No locations found.',
+      emptyText: 'No locations found.',
       icon: locationOutline,
     })
     position.then(

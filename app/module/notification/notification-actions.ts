@@ -25,11 +25,12 @@ export class NotificationActions extends ItemController<Notification> {
     // If the list has closed meanwhile, the member may have opened the menu for something else, so it stays open.
     const closeMenu = () => this.closed || $menu.close()
     // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
-    const via = () =>
+    const request = () =>
       $http2.post('notification/makeread', data, { kind: 'load' }).catch(allowEmptyReply).finally(closeMenu)
     // If the list has closed, the counters were loaded then, perhaps before the site had marked this notification as read.
     const onSuccess = () => void (this.closed && $counters.getStat())
-    if (!(await this.send('notification/makeread', data, { quiet: true, via, onSuccess, on: this.list }))) return
+    if (!(await this.send('notification/makeread', data, { quiet: true, request, onSuccess, record: this.list })))
+      return
     await loadAllPackages()
     const address = findScreen(this.item.getUrl())
     if (address) {

@@ -25,16 +25,16 @@ export const createAddPhotosScreen = (getTarget: (props: any) => Target) =>
   formScreen(props => {
     const { title, empty, api, data, parent } = getTarget(props)
     const photos = new Pictures({
-      read: () => loadNewestPhotos(parent),
+      loadPictures: () => loadNewestPhotos(parent),
       deleteUpload: photo => deleteUpload(photo, parent),
-      add: src => sendPicture(api, src, data),
+      upload: src => sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...parent }),
     })
     return {
       title,
       data: { photos },
-      fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', check: () => !photos.items.length && empty }],
+      fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', validate: () => !photos.items.length && empty }],
       api,
-      sending: { via: photos.saveWithForm },
+      sendOptions: { request: photos.saveWithForm },
     }
   })

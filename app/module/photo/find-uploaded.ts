@@ -31,5 +31,5 @@ export const findUploaded = async (photo: Picture, parent: PhotoParent): Promise
  */
 export async function deleteUpload(photo: Picture, parent: PhotoParent): Promise<Reply> {
   const sent = await findUploaded(photo, parent)
-  return sent ? $http2.post('photo/delete', { iPhotoId: sent.id, ...sent.about }, { needs: false }) : {}
+  return sent ? $http2.post('photo/delete', { iPhotoId: sent.id, ...sent.about }, { replyNeeds: 'nothing' }) : {}
 }

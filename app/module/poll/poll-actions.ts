@@ -50,7 +50,7 @@ export class PollActions extends ItemController<Poll> {
       api: 'poll/vote',
       data: { iOptionId: option.iOptionId },
       toast: 'Voted successfully.',
-      via: data => $http2.post('poll/vote', data).catch(refused),
+      request: data => $http2.post('poll/vote', data).catch(refused),
     })
     this.chosen = undefined
     return !!reply

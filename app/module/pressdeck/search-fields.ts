@@ -5,7 +5,7 @@ import { t } from '@/global/language/language'
 /** The id of the category "All Categories". */
 export const ALL = -1
 
-const day = { kind: 'date', input: { optional: true }, half: true } satisfies Partial<Field>
+const day = { kind: 'date', inputProps: { optional: true }, half: true } satisfies Partial<Field>
 
 /** The fields of the search panel. The choice of feeds depends on the category. */
 export const fields: Fields = ({ iCategoryId }, { categoryOptions }) => {
@@ -17,7 +17,7 @@ export const fields: Fields = ({ iCategoryId }, { categoryOptions }) => {
       name: 'iCategoryId',
       label: 'Category',
       options: hasAll || !known.length ? known : [{ id: ALL, title: t('All Categories') }, ...known],
-      change: query => void (query.iFeedId = 0),
+      onChange: query => void (query.iFeedId = 0),
       half: true,
     },
     {

@@ -49,7 +49,7 @@ export class ResumeActions extends ItemController<Resume> {
     await this.changeItem({
       api: isSet(skill.bIsEndorsed) ? 'vtresume/unendorse' : 'vtresume/endorse',
       data: { iSkillId: skill.iSkillId },
-      busy: getBusyField(skill),
+      busyField: getBusyField(skill),
       onSuccess: ({ aItem }) => void Object.assign(skill, aItem),
     })
   }

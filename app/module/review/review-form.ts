@@ -31,7 +31,7 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         name: 'iRateValue',
         label: 'Rate',
         kind: 'stars',
-        check: (stars, { sContent }) => !stars && (form.isStarsFirst || !!sContent) && 'Rate is required',
+        validate: (stars, { sContent }) => !stars && (form.isStarsFirst || !!sContent) && 'Rate is required',
       },
       { name: 'sTitle', label: 'Title', placeholder: 'Title here...', show: form.hasTitle },
       {
@@ -39,7 +39,7 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         label: 'Review',
         placeholder: form.placeholder,
         kind: 'markup',
-        input: { rows: 6 },
+        inputProps: { rows: 6 },
         required: 'Review content is required',
       },
     ],

@@ -1,6 +1,6 @@
 import { isSet } from '@/global/request/values'
 
-/** True while nothing is chosen. As the `check` of a field, this keeps the form from being saved without a choice. */
+/** True while nothing is chosen. As the `validate` of a field, this keeps the form from being saved without a choice. */
 export const isUnchosen = (key: unknown): boolean => (key ?? '') === ''
 
 /**

@@ -38,5 +38,5 @@ export default formScreen(() => ({
   body: ({ checkedValues }) => ({ checkedValues }),
   // The sound is a setting of the phone. It changes even if the site refuses the other settings.
   beforeSending: ({ isSilent }) => void silencePushes(isSet(isSilent)),
-  sending: { toast: 'Your settings have been updated!' },
+  sendOptions: { toast: 'Your settings have been updated!' },
 }))

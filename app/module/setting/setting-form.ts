@@ -13,12 +13,12 @@ export const settingForm = <const N extends string>(
 ) =>
   formScreen<N>(props => {
     const settings = getSettings($viewer.get('setting') ?? {}, props)
-    const { api, sending } = settings
+    const { api, sendOptions } = settings
     /** The settings that were known when the request was sent. */
     let known: Record<string, unknown> = {}
-    const via = (sent: object) => {
+    const request = (sent: object) => {
       known = $viewer.get('setting') ?? {}
-      return sending?.via ? sending.via(sent) : $http2.post(String(api), sent)
+      return sendOptions?.request ? sendOptions.request(sent) : $http2.post(String(api), sent)
     }
     // The response has all settings. If it comes late, it has the old value of another setting that was saved meanwhile. So
     // this updates only the settings that this request has changed.
@@ -26,5 +26,5 @@ export const settingForm = <const N extends string>(
       const changed = Object.entries(result?.setting ?? {}).filter(([name, value]) => value !== known[name])
       $viewer.update({ ...result, setting: { ...$viewer.get('setting'), ...Object.fromEntries(changed) } })
     }
-    return { backArrow: true, isEdit: true, onSuccess, ...settings, sending: { ...sending, via } }
+    return { backArrow: true, isEdit: true, onSuccess, ...settings, sendOptions: { ...sendOptions, request } }
   })

@@ -49,7 +49,7 @@ export class TopicPage extends ItemController<Topic> {
       this.deletion({
         text: 'Delete',
         api: `${board.apiPrefix}/topic_delete`,
-        needs: false,
+        replyNeeds: 'nothing',
         ask: 'Are you sure you want to delete this topic?',
         show: item.canDelete(),
       }),

@@ -60,8 +60,8 @@ export class AddToPlaylist extends BaseController {
         button: 'Save',
         api: 'vtmusic/createplaylist',
         data: { iPlaylistName: '', ...this.item },
-        fields: [{ name: 'iPlaylistName', label: 'Playlist name', bare: true, check: getNameError }],
-        sending: { toastsRefusal: true },
+        fields: [{ name: 'iPlaylistName', label: 'Playlist name', labelInside: true, validate: getNameError }],
+        sendOptions: { toastsRefusal: true },
         // Listed without a reload, because that might fail, and the member would create the playlist again.
         onSuccess: ({ iPlaylistId }, { iPlaylistName }) => {
           if (!iPlaylistId) return void this.loader.reloadIfOutdated()

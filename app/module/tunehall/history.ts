@@ -26,14 +26,14 @@ export class History extends ListController<HeardTune> {
       itemModel: HeardTune,
       query,
       noMoreText: 'No more music',
-      empty: 'No music found',
+      emptyText: 'No music found',
       icon: timeOutline,
       // A cached response would lack what has just been played.
       cache: false,
     })
     this.counter = new Loader('vtmusic/totalhistory', undefined, {
       cache: false,
-      needs: true,
+      replyNeeds: 'any field',
       onReply: ({ sTotal }) => (this.total = readInteger(sTotal)),
     })
     // A like in one row shows in all rows with the same song.
@@ -66,7 +66,7 @@ export class History extends ListController<HeardTune> {
   private async deleteEntry(entry: HeardTune): Promise<void> {
     const iHistoryId = entry.getId()
     const ask = 'Are you sure you want to remove this history?'
-    const reply = await this.send('vtmusic/removehistory', { iHistoryId }, { on: entry, ask, toast: false })
+    const reply = await this.send('vtmusic/removehistory', { iHistoryId }, { record: entry, ask, toast: false })
     if (reply) this.remove(iHistoryId)
   }
 }

@@ -9,6 +9,6 @@ export const createTuneList = (kind: Kind, query: Query): ListController<Tune> =
     itemModel: kinds[kind].model,
     query,
     noMoreText: kinds[kind].texts.noMore,
-    empty: kinds[kind].texts.empty,
+    emptyText: kinds[kind].texts.empty,
     icon: kinds[kind].icon,
   })

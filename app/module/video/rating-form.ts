@@ -11,7 +11,7 @@ export async function openRatingForm(video: Video): Promise<void> {
     button: 'Rate',
     api: 'video/rate',
     data: { ...video.getReference(), iVideoId: video.getId(), iRating: 0 },
-    fields: [{ name: 'iRating', label: 'Rating', kind: 'stars', bare: true, check: stars => !stars }],
+    fields: [{ name: 'iRating', label: 'Rating', kind: 'stars', labelInside: true, validate: stars => !stars }],
     onSuccess: ({ fRating = video.fRating }) => void Object.assign(video, { fRating, bIsRating: true }),
   })
 }

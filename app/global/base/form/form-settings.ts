@@ -35,7 +35,7 @@ export type FieldKind =
   | 'list'
   /** Any number of the `options`. The value is a list of the selected ones. */
   | 'several'
-  /** The value is 1 or 0, or one of those that `input: { on, off }` names. */
+  /** The value is 1 or 0, or one of those that `inputProps: { on, off }` names. */
   | 'switch'
   | 'tick'
   | 'stars'
@@ -45,7 +45,7 @@ export type FieldKind =
   | 'time'
   /** A `Place`. */
   | 'place'
-  /** The path of the picture on the device, or with `input: { encoded: true }` a data URL with the picture itself. */
+  /** The path of the picture on the device, or with `inputProps: { encoded: true }` a data URL with the picture itself. */
   | 'picture'
   /** Any number of pictures. The value is an object of the class `Pictures`, which uploads them. */
   | 'pictures'
@@ -64,7 +64,7 @@ export interface Field<N extends string = string> {
    */
   isPrivacy?: true
   /** The initial value in a new form. By default, a field with `options` starts with the first one. */
-  start?: unknown
+  initial?: unknown
   placeholder?: Sentence
   /** Stands below the field. */
   note?: English
@@ -75,17 +75,17 @@ export interface Field<N extends string = string> {
   /** The error message if the field is empty. Spaces count as text. */
   required?: Sentence
   /** Returns the error message for an invalid value. True shows no message, but disables "Save". */
-  check?: (value: any, data: Values) => Sentence | boolean | undefined
+  validate?: (value: any, data: Values) => Sentence | boolean | undefined
   /** Called after the member has changed the field, to update others that depend on it. */
-  change?: (data: Values) => void
+  onChange?: (data: Values) => void
   /** The field shares its line with the next one. */
   half?: boolean
   /** The label stands inside the empty field and not above it. */
-  bare?: boolean
+  labelInside?: boolean
   /** An asterisk stands before the label. */
-  marked?: boolean
+  hasAsterisk?: boolean
   /** Other props of the field's component, or attributes of its input: `autocomplete`, `rows`, `disabled` … */
-  input?: Record<string, unknown>
+  inputProps?: Record<string, unknown>
 }
 
 export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply: any) => Field<N>[])
@@ -150,7 +150,7 @@ export interface FormSettings<N extends string = string> {
   /** The field whose picture or video is uploaded with the request, if it has one. */
   file?: NoInfer<N>
   /** Options of the request that saves: `ask`, `toast`, `failText` … */
-  sending?: Omit<UploadOptions, 'onSuccess'>
+  sendOptions?: Omit<UploadOptions, 'onSuccess'>
   /** Called once the server has saved the form, even if the member has left it by then. */
   onSuccess?: (reply: Reply, data: Values<NoInfer<N>>) => void
   /**

@@ -27,7 +27,12 @@ const makeJob = (iJobId?: string) =>
     data: { iJobId },
     fill: ({ aItem }) => aItem && { ...aItem, sLevelId: aItem.iLevel },
     fields: ({ bNegotiable }, { levels, currencies }) => [
-      { name: 'sTitle', label: 'Title', required: 'Title is required', check: title => title.length > 5 && 'Too long' },
+      {
+        name: 'sTitle',
+        label: 'Title',
+        required: 'Title is required',
+        validate: title => title.length > 5 && 'Too long',
+      },
       { name: 'sLevelId', label: 'Level', options: levels },
       { name: 'sCurrency', label: 'Currency', options: currencies },
       { name: 'sSalary', label: 'Salary', show: !bNegotiable },

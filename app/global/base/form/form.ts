@@ -25,7 +25,7 @@ import { Loader } from '../load/loader'
  *       fill: event => id && { title: unescapeHTML(event.sTitle), start_date: …, category: event.iCategoryId },
  *       fields: ({ isPublic }, reply) => [
  *         { name: 'title', label: 'Event Name', required: 'Please enter Event Name.' },
- *         { name: 'start_date', label: 'Start Date', kind: 'date', start: dayjs().format('YYYY-MM-DD') },
+ *         { name: 'start_date', label: 'Start Date', kind: 'date', initial: dayjs().format('YYYY-MM-DD') },
  *         { name: 'category', label: 'Category', options: reply.categoryOptions },
  *         { name: 'isPublic', label: 'Anyone may come', kind: 'tick' },
  *         { name: 'iMaxGuests', label: 'Guests', kind: 'number', show: isPublic },
@@ -200,7 +200,7 @@ export class Form<const N extends string = string> extends BaseController {
     return fields.map(field => (field.kind === 'markup' ? { ...field, kind: 'long' } : field))
   }
 
-  /** False disables "Save", for example while a `check` returns true because it's obvious what is missing. */
+  /** False disables "Save", for example while a `validate` returns true because it's obvious what is missing. */
   get canSave(): boolean {
     return this.isReady && !this.isProcessing && !this.shownFields.some(field => this.findFault(field) === true)
   }
@@ -211,9 +211,9 @@ export class Form<const N extends string = string> extends BaseController {
     return hasMessage(fault) ? t(fault) : ''
   }
 
-  private findFault({ name, required, check }: Field<N>): Sentence | boolean | undefined {
+  private findFault({ name, required, validate }: Field<N>): Sentence | boolean | undefined {
     const value = this.data[name]
-    return required && (value ?? '') === '' ? required : check?.(value, this.data)
+    return required && (value ?? '') === '' ? required : validate?.(value, this.data)
   }
 
   private async showFault(field: Field<N>): Promise<void> {
@@ -233,7 +233,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private submit(): Promise<Reply | undefined> {
-    const { api, beforeSending, body, file, sending = {}, onSuccess } = this.settings
+    const { api, beforeSending, body, file, sendOptions = {}, onSuccess } = this.settings
     let { data } = this
     const prepareData = async () => {
       await waitForPicks()
@@ -242,14 +242,15 @@ export class Form<const N extends string = string> extends BaseController {
       data = { ...this.data }
       return { ...(body?.(data) ?? data) }
     }
-    const transmit = (sent: object) => {
-      const request = typeof api === 'string' ? api : api(data)
-      const path = file && data[file]
-      return path ? sendFile(request, path, sent, sending) : $http2[sending.method ?? 'post'](request, sent, sending)
+    const request = (sent: object) => {
+      const chosenApi = typeof api === 'string' ? api : api(data)
+      const filePath = file && data[file]
+      if (filePath) return sendFile(chosenApi, filePath, sent, sendOptions)
+      return $http2[sendOptions.method ?? 'post'](chosenApi, sent, sendOptions)
     }
     return this.send('save', prepareData, {
-      via: transmit,
-      ...sending,
+      request,
+      ...sendOptions,
       onSuccess: reply => {
         this.entered.markSaved()
         onSuccess?.(reply, data)
@@ -284,7 +285,7 @@ const textKinds: Field['kind'][] = ['text', 'title', 'long', 'markup']
 const hasMessage = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
 
 function getStartValue(field: Field): unknown {
-  if ('start' in field || !('options' in field) || field.kind === 'several') return field.start
+  if ('initial' in field || !('options' in field) || field.kind === 'several') return field.initial
   return readOptions(field.options)[0]?.value ?? ''
 }
 

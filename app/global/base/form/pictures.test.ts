@@ -10,7 +10,7 @@ import { Pictures } from './pictures'
 function openForm(...names: string[]) {
   const sent: string[] = []
   const site = { isGood: false }
-  const add = async (src: string): Promise<Reply> => {
+  const upload = async (src: string): Promise<Reply> => {
     expect(photos.items.filter(({ state }) => state === 'sending').map(photo => photo.src)).toEqual([src])
     sent.push(src)
     await Promise.resolve()
@@ -21,11 +21,11 @@ function openForm(...names: string[]) {
     if (src === 'refused') throw new Refusal('Too large')
     return { iPhotoId: src }
   }
-  const drop = vi.fn(async (_ids: unknown[]): Promise<Reply> => ({}))
+  const deleteRemoved = vi.fn(async (_ids: unknown[]): Promise<Reply> => ({}))
   const announce = vi.fn(async () => {})
-  const create = vi.fn(async (): Promise<Reply> => ({ iAlbumId: 7 }))
+  const sendForm = vi.fn(async (): Promise<Reply> => ({ iAlbumId: 7 }))
   const scope = effectScope()
-  const photos = scope.run(() => new Pictures({ form: create, drop, add, announce }))!
+  const photos = scope.run(() => new Pictures({ sendForm, deleteRemoved, upload, announce }))!
   for (const name of names) photos.add(name)
   const next = vi.fn()
   const form = new Form({
@@ -33,16 +33,16 @@ function openForm(...names: string[]) {
     fields: [{ name: 'title', label: 'Title' }],
     api: 'album/create',
     body: ({ title }) => ({ title }),
-    sending: { via: photos.saveWithForm },
+    sendOptions: { request: photos.saveWithForm },
     next,
   })
-  return { form, photos, sent, site, drop, announce, create, next, leave: () => scope.stop() }
+  return { form, photos, sent, site, deleteRemoved, announce, sendForm, next, leave: () => scope.stop() }
 }
 
 test('uploads one after another, goes on after a failure, and sends only what is missing with the next save', async () => {
   const { alert } = mockDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
-  const { form, photos, sent, site, announce, create, next } = openForm('1', 'refused', 'lost', 'cancelled', '5')
+  const { form, photos, sent, site, announce, sendForm, next } = openForm('1', 'refused', 'lost', 'cancelled', '5')
 
   const run = form.save()
   expect(form.isProcessing).toBe(true)
@@ -60,28 +60,28 @@ test('uploads one after another, goes on after a failure, and sends only what is
   await form.save()
   expect(sent.join()).toBe('1,refused,lost,cancelled,refused,lost,5,refused,lost')
   expect(announce.mock.calls).toEqual([[['1', 'refused', 'lost', '5'], { iAlbumId: 7 }]])
-  expect(create.mock.calls).toEqual([[{ title: 'Tea' }]])
+  expect(sendForm.mock.calls).toEqual([[{ title: 'Tea' }]])
   expect(next).toHaveBeenCalledOnce()
   expect(form.isProcessing).toBe(false)
 })
 
 test('deletes and uploads nothing if the form is refused, and deletes before it uploads', async () => {
   const { alert } = mockDialogs()
-  const { form, photos, sent, drop, create, next } = openForm('new')
+  const { form, photos, sent, deleteRemoved, sendForm, next } = openForm('new')
   photos.items.unshift({ id: 5, src: 'a' }, { id: 8, src: 'b' }, { id: 9, src: 'c' })
   photos.remove(1)
   photos.remove(0)
-  create.mockRejectedValueOnce(new Refusal('No name'))
+  sendForm.mockRejectedValueOnce(new Refusal('No name'))
   await form.save()
-  expect([drop.mock.calls.length, sent.length]).toEqual([0, 0])
+  expect([deleteRemoved.mock.calls.length, sent.length]).toEqual([0, 0])
 
-  drop.mockRejectedValueOnce(new Refusal())
+  deleteRemoved.mockRejectedValueOnce(new Refusal())
   await form.save()
   expect(sent).toEqual(['new'])
   expect(alert.mock.calls.flat()).toEqual(['No name', 'This could not be sent. Please try again.'])
   photos.remove(0)
   await form.save()
-  expect(drop.mock.calls).toEqual([[[8, 5]], [[8, 5, 9]]])
+  expect(deleteRemoved.mock.calls).toEqual([[[8, 5]], [[8, 5, 9]]])
   expect(next).toHaveBeenCalledOnce()
 })
 
@@ -114,12 +114,12 @@ test('uploads only the missing pictures of a restored form, and does not create 
   next.photos.restoreStored(JSON.parse(JSON.stringify(photos)))
   next.site.isGood = true
   await next.form.save()
-  expect([next.create.mock.calls.length, next.sent]).toEqual([0, ['refused']])
+  expect([next.sendForm.mock.calls.length, next.sent]).toEqual([0, ['refused']])
 })
 
 test('keeps removed and added pictures after a reload, and removed ones also after a restart of the app', () => {
   const open = () => {
-    const pictures = new Pictures({ add: async () => ({}) })
+    const pictures = new Pictures({ upload: async () => ({}) })
     pictures.showLoaded([1, 2].map(id => ({ id, src: `/${id}.jpg` })))
     return pictures
   }

@@ -14,7 +14,7 @@ export interface Picture extends Upload {
   id?: Id
   /** The title on the server, if the response contains it. */
   title?: Text
-  /** Other data about a new picture, which the step `add` sends along. */
+  /** Other data about a new picture, which the step `upload` sends along. */
   about?: Record<string, unknown>
 }
 
@@ -25,28 +25,28 @@ export function isDefaultTitle(title: Text, { src }: Picture): boolean {
   return !!name && readText(title).startsWith(name)
 }
 
-/** Uploads a picture, for the step `add`. An empty response counts as success, because some requests return nothing. */
+/** Uploads a picture, for the step `upload`. An empty response counts as success, because some requests return nothing. */
 export const sendPicture = (api: string, src: string, data: object): Promise<Reply> =>
-  sendFile(api, src, data, { needs: false })
+  sendFile(api, src, data, { replyNeeds: 'nothing' })
 
 interface Steps {
   /** Sends the other fields of the form before the pictures. Another attempt to save skips this if they haven't changed. */
-  form?: (data: any) => Promise<Reply>
+  sendForm?: (data: any) => Promise<Reply>
   /** Deletes the pictures that the member has removed, if there are any. */
-  drop?: (ids: Id[]) => Promise<Reply>
-  /** With this, no new pictures are sent if `drop` fails. */
-  dropsFirst?: true
+  deleteRemoved?: (ids: Id[]) => Promise<Reply>
+  /** With this, no new pictures are sent if `deleteRemoved` fails. */
+  deletesFirst?: true
   /** Loads the pictures on the server. Called before a picture is sent again whose first upload got no response. */
-  read?: (reply: Reply) => Promise<Picture[]>
+  loadPictures?: (reply: Reply) => Promise<Picture[]>
   /**
-   * `read` returns no titles, so only the number of pictures shows whether an upload without a response has arrived. After
+   * `loadPictures` returns no titles, so only the number of pictures shows whether an upload without a response has arrived. After
    * such an upload, the other pictures wait for the next attempt, or else nobody could tell which of them has arrived.
    */
   lacksTitles?: true
   /** Deletes a removed picture whose upload got no response, because it may be on the server. */
   deleteUpload?: (picture: Picture, reply: Reply) => Promise<Reply>
-  /** Uploads a new picture. `reply` is the response to `form`. */
-  add: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
+  /** Uploads a new picture. `reply` is the response to `sendForm`. */
+  upload: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
    * Tells the server which new pictures were uploaded. Called only once: when all of them have been uploaded, or when the
    * member leaves the form although some have failed.
@@ -66,9 +66,9 @@ interface Steps {
  *       return {
  *         title: 'Upload Photos',
  *         data: { photos },
- *         fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', check: set => !set.items.length && 'Please add photo(s) to upload.' }],
+ *         fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', validate: set => !set.items.length && 'Please add photo(s) to upload.' }],
  *         api: 'event/uploadPhotos',
- *         sending: { via: photos.saveWithForm },
+ *         sendOptions: { request: photos.saveWithForm },
  *       }
  *     })
  */
@@ -167,7 +167,7 @@ export class Pictures {
     if (mayHaveArrived && deleteUpload) {
       // This doesn't wait for `saveWithForm`, because others may see the picture already.
       void send('remove', undefined, {
-        via: () => deleteUpload(item, this.savedForm?.reply ?? {}),
+        request: () => deleteUpload(item, this.savedForm?.reply ?? {}),
         toast: false,
         undo: () => void this.items.push(item),
       })
@@ -178,7 +178,7 @@ export class Pictures {
     this.removal = { ids: [...ids, id] }
   }
 
-  /** Carries out the steps, such as uploading the new pictures. To be passed to the form as `sending: { via }`. */
+  /** Carries out the steps, such as uploading the new pictures. To be passed to the form as `sendOptions: { request }`. */
   saveWithForm(data?: unknown): Promise<Reply> {
     const saving = this.runSteps(data)
     this.saving = saving
@@ -186,24 +186,24 @@ export class Pictures {
   }
 
   private async runSteps(data: unknown): Promise<Reply> {
-    const { form, drop, dropsFirst, read, lacksTitles, add } = this.steps
-    const text = form && JSON.stringify(data)
-    if (form && this.savedForm?.data !== text) {
-      this.savedForm = { data: text!, reply: await form(data) }
+    const { sendForm, deleteRemoved, deletesFirst, loadPictures, lacksTitles, upload } = this.steps
+    const text = sendForm && JSON.stringify(data)
+    if (sendForm && this.savedForm?.data !== text) {
+      this.savedForm = { data: text!, reply: await sendForm(data) }
     }
     const reply = this.savedForm?.reply ?? {}
-    const dropError = drop && (await uploadAll([this.removal], ({ ids }) => drop(ids)))
-    if (dropError && dropsFirst) throw dropError
+    const dropError = deleteRemoved && (await uploadAll([this.removal], ({ ids }) => deleteRemoved(ids)))
+    if (dropError && deletesFirst) throw dropError
     const items = this.items.filter(({ id }) => id === undefined)
     const needsSearch = ({ state, mayHaveArrived }: Picture) => mayHaveArrived && state !== 'sent'
-    const search = items.some(needsSearch) ? read?.(reply).then(found => this.markArrived(found)) : undefined
+    const search = items.some(needsSearch) ? loadPictures?.(reply).then(found => this.markArrived(found)) : undefined
     await search?.catch(() => {})
     const uploadError = await uploadAll(items, async item => {
-      // If `read` has failed, this throws, so that a picture that may be on the server isn't uploaded twice.
+      // If `loadPictures` has failed, this throws, so that a picture that may be on the server isn't uploaded twice.
       if (item.mayHaveArrived) await search
       if (lacksTitles && items.some(({ state, mayHaveArrived }) => state === 'failed' && mayHaveArrived))
         throw new NotSent()
-      return add(item.src, reply, item)
+      return upload(item.src, reply, item)
     })
     const failed = dropError ?? uploadError
     if (failed) throw failed

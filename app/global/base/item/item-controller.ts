@@ -81,7 +81,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
     const { item } = this
     const sent = { [item.idAttribute]: item.getId(), ...data }
     const reply = await this.send(api, sent, {
-      on: item,
+      record: item,
       ask,
       onSuccess: onSuccess ?? (reply => void item.merge(findNewFields(reply))),
       ...options,

@@ -26,8 +26,8 @@ export const openReportForm = (item: Model): Promise<void> =>
         name: 'sDescription',
         label: 'Description',
         kind: 'long',
-        bare: true,
-        check: text => isEmpty(text) && 'Description can not be empty',
+        labelInside: true,
+        validate: text => isEmpty(text) && 'Description can not be empty',
       },
     ],
   })
@@ -39,7 +39,7 @@ export const openWallShareForm = (item: Model): Promise<void> =>
       button: 'Share',
       api: 'feed/share',
       data: { ...item.getReference(), sContent: '' },
-      fields: [{ name: 'sContent', label: 'Write something', kind: 'long', bare: true }],
+      fields: [{ name: 'sContent', label: 'Write something', kind: 'long', labelInside: true }],
       onSuccess: reply => {
         if (reply.message) item.iTotalShare = readInteger(item.iTotalShare) + 1
       },

@@ -43,7 +43,7 @@ export const dislike: Toggle<Model> = {
 /** A toggle of an item, from the first tap until the server has responded to all taps. */
 interface Pending {
   itemKey: unknown
-  busy: string
+  busyField: string
   /** The last values that the server has confirmed. They're shown again if a request fails. */
   serverFields: Fields
   pendingTaps: number
@@ -64,14 +64,16 @@ export async function updateOptimistically(
   item: object,
   fields: string[],
   show: () => void,
-  send: (options: Required<Pick<SendOptions, 'busy' | 'anew' | 'onSuccess'>>) => Promise<Reply | undefined>,
+  send: (
+    options: Required<Pick<SendOptions, 'busyField' | 'evenIfPending' | 'onSuccess'>>,
+  ) => Promise<Reply | undefined>,
 ): Promise<Reply | undefined> {
   const record = item as Fields
-  const busy = `isProcessing_${fields.join('')}`
+  const busyField = `isProcessing_${fields.join('')}`
   const readFields = () => Object.fromEntries(fields.map(field => [field, record[field]]))
   const itemKey = getItemKey(item)
-  const earlier = [...pending].find(other => other.busy === busy && other.itemKey === itemKey)
-  const state: Pending = earlier ?? { itemKey, busy, serverFields: readFields(), pendingTaps: 0 }
+  const earlier = [...pending].find(other => other.busyField === busyField && other.itemKey === itemKey)
+  const state: Pending = earlier ?? { itemKey, busyField, serverFields: readFields(), pendingTaps: 0 }
   pending.add(state)
   state.pendingTaps++
   state.stopWatching?.()
@@ -84,8 +86,8 @@ export async function updateOptimistically(
   const storeServerFields = (reply: Reply) => {
     state.serverFields = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
   }
-  // `anew`, because turning it on and off may be the same request, and the second one would be ignored as a double tap.
-  const reply = await send({ busy, anew: true, onSuccess: storeServerFields })
+  // `evenIfPending`, because turning it on and off may be the same request, and the second one would be ignored as a double tap.
+  const reply = await send({ busyField, evenIfPending: true, onSuccess: storeServerFields })
   if (--state.pendingTaps) return reply
   pending.delete(state)
   state.stopWatching()
@@ -120,7 +122,7 @@ export function toggle<T extends object>(
       isClosed: () => visits.value[0] !== visit,
       ...kind.options,
       ...options,
-      on: record,
+      record: record,
       onSuccess,
     }),
   )

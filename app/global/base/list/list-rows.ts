@@ -213,7 +213,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   protected sortRows(items: T[]): T[] {
-    return this.settings.order ? items.sort(this.settings.order) : items
+    return this.settings.compare ? items.sort(this.settings.compare) : items
   }
 
   protected makeRecord(row: object, extra?: object): T {

@@ -26,11 +26,11 @@ interface Settings<T extends Model> {
    */
   goesUp?: boolean
   /** Sorts the rows, if the server may send them in another order. */
-  order?: (a: T, b: T) => number
+  compare?: (a: T, b: T) => number
   /** Stands below the last row, such as "No more events". */
   noMoreText?: English
   /** The text below the `icon` when there are no rows. */
-  empty?: English
+  emptyText?: English
   icon?: string
   /** False: the list is reloaded each time that it opens, and when the member comes back to it. */
   cache?: false

@@ -26,7 +26,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     super(
       api,
       { [idName]: item.getId(), ...data },
-      { needs: true, ...settings, onReply: reply => void item.replaceFields(reply) },
+      { replyNeeds: 'any field', ...settings, onReply: reply => void item.replaceFields(reply) },
     )
     this.item = item
     keepItemsInSync(() => [item])

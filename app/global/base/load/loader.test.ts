@@ -65,7 +65,7 @@ it('reloads after a change, and never shows the state before it again', async ()
   await loader.send('user/follow', { iUserId: 3 })
   site.next(api, 'slow')
   const late = loader.reloadIfOutdated()
-  await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
+  await loader.send('user/unfollow', { iUserId: 3 }, { busyField: false })
   expect([onReply.mock.calls.length, isScreenReloading()]).toEqual([1, true])
   // Another screen doesn't show that this one is being reloaded.
   loader.closed = true
@@ -75,19 +75,19 @@ it('reloads after a change, and never shows the state before it again', async ()
   expect([onReply.mock.calls.length, isScreenReloading()]).toEqual([2, false])
 
   site.next('user/follow', 'slow')
-  void loader.send('user/follow', { iUserId: 3 }, { busy: false })
+  void loader.send('user/follow', { iUserId: 3 }, { busyField: false })
   await loader.reloadIfOutdated()
   expect(onReply).toHaveBeenCalledTimes(3)
 
   site.next(api, 'slow')
   const refreshing = loader.refresh()
-  await loader.send('user/unfollow', { iUserId: 3 }, { busy: false })
+  await loader.send('user/unfollow', { iUserId: 3 }, { busyField: false })
   await refreshing
   expect(onReply).toHaveBeenCalledTimes(4)
 
   // If a change is still being sent, a new loader shows the data right away, and reloads it after the change.
   site.next('user/follow', 'slow')
-  void loader.send('user/follow', { iUserId: 3 }, { busy: false })
+  void loader.send('user/follow', { iUserId: 3 }, { busyField: false })
   const early = vi.fn()
   const asked = site.asked(api).length
   void new Loader(api, {}, { onReply: early })
@@ -169,7 +169,7 @@ it.each(['refresh', 'reloadIfOutdated'] as const)('sends only one request if the
 
 it.each([
   ['an item', {}, () => new ItemLoader(Model.from({ id: 71 }), api)],
-  ['a required field', { message: 'OK' }, () => new Loader(api, {}, { needs: 'mentors' })],
+  ['a required field', { message: 'OK' }, () => new Loader(api, {}, { replyNeeds: 'mentors' })],
   [
     'the values that a form edits',
     [],

@@ -16,10 +16,10 @@ import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
 import { onDestroyed, onResume, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
 
-export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'> {
+export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'replyNeeds'> {
   method?: 'get' | 'post'
   /** Loads in another way than with one plain request, for example with several requests by `$http2`. */
-  via?: (data?: any) => Promise<unknown>
+  request?: (data?: any) => Promise<unknown>
   /** Called with each successful response, also after a reload. */
   onReply?: (reply: T) => void
   /** Called if the server refuses the first load, together with an alert that says why. By default the app goes back. */
@@ -27,7 +27,7 @@ export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'needs'>
   /** Only a part of the screen: if the server refuses it, the screen stays open, with "Try again" in this place. */
   isPart?: boolean
   /** An alert for when the server can't be reached, for screens without a place for "Try again". */
-  lostText?: English
+  unreachableText?: English
   /** The error message if the server refuses without a reason, or if a refresh fails. */
   failText?: English
   /** Shows no alerts, because the screen can do without this data, or shows in its own way that the data is missing. */
@@ -104,13 +104,13 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Loads for the first time, or after a tap on "Try again". If the server refuses, this may close the screen. */
   load(): Promise<void> {
-    const { isPart, lostText, skipsReload, onRefusal } = this.settings
+    const { isPart, unreachableText, skipsReload, onRefusal } = this.settings
     // After a failure, the cache may hold the incomplete response that has caused it.
     const cache = this.hasLoadFailed ? false : this.settings.cache
     const onError = (error: unknown) => {
       const isRefused = error instanceof Refusal
       if (isRefused) this.reportFailure(error)
-      else if (lostText) void $modal.alert(t(lostText))
+      else if (unreachableText) void $modal.alert(t(unreachableText))
       if (isRefused && onRefusal) onRefusal()
       else if (isRefused && !isPart && $history.hasPrev()) this.goBack()
       else this.error = error
@@ -142,10 +142,10 @@ export class Loader<T = Reply> extends BaseController {
     // If a request is pending, its response may be new enough.
     await this.pending
     if (!this.autoReload.isOutdated) return
-    const { cache, needs, isPart } = this.settings
+    const { cache, replyNeeds, isPart } = this.settings
     const onError = (error: unknown) => {
       this.autoReload.markFailed(error)
-      if (!needs || isPart || !(error instanceof Refusal)) return
+      if (!replyNeeds || isPart || !(error instanceof Refusal)) return
       // After this, the outdated data is reloaded once more, because the server may have refused only briefly.
       if (!this.isRefusalShown) this.reportFailure(error)
       this.isRefusalShown = true
@@ -167,18 +167,18 @@ export class Loader<T = Reply> extends BaseController {
     const { api, data } = this
     const {
       method = 'get',
-      needs,
-      via = () => $http2[method](api, data, { kind: 'load', cache, needs }),
+      replyNeeds,
+      request = () => $http2[method](api, data, { kind: 'load', cache, replyNeeds }),
     } = this.settings
     let version = 0
-    const request = () => {
+    const makeRequest = () => {
       version = getDataVersion()
-      return withoutReloadCheck(() => via(data))
+      return withoutReloadCheck(() => request(data))
     }
     this.error = undefined
     this.isLoading = true
     try {
-      const reply = (await ensureSameSession(waitsForChanges ? loadFresh(request) : request())) ?? {}
+      const reply = (await ensureSameSession(waitsForChanges ? loadFresh(makeRequest) : makeRequest())) ?? {}
       // If the member has begun to edit the data during a reload, the response is ignored.
       if (!this.isReady || !this.isReloadOff()) this.applyReply(reply as T, version)
     } catch (error) {

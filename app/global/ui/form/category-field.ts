@@ -6,15 +6,15 @@ interface Settings<N extends string> {
   /** The item's present category. It's 0 if the server has sent an item without a category. */
   chosen: unknown
   options: unknown
-  start?: unknown
+  initial?: unknown
 }
 
 /** Makes the category field of an event or a group, which can also be without a category. */
-export const getCategoryField = <N extends string>({ name, chosen, options, start }: Settings<N>): Field<N> => ({
+export const getCategoryField = <N extends string>({ name, chosen, options, initial }: Settings<N>): Field<N> => ({
   name,
   label: 'Category',
   options: [[chosen === 0 ? 0 : null, 'All Categories'], ...readList(options)],
-  start,
+  initial,
   show: readOptions(options).length,
 })
 

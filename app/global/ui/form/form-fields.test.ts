@@ -40,7 +40,7 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
   ['a choice of none', { options: undefined }, '', select => expect(select.length).toBe(0), ''],
   ['one of a list', { kind: 'list', options: levels }, '2', input => input.click(), 1],
   ['a tick', { kind: 'tick' }, 0, input => input.click(), 1],
-  ['a tick taken away', { kind: 'tick', input: { off: false } }, '1', input => input.click(), false],
+  ['a tick taken away', { kind: 'tick', inputProps: { off: false } }, '1', input => input.click(), false],
   ['a removed picture', { kind: 'picture' }, '/lake.jpg', button => button.click(), undefined],
   ['a place', { kind: 'place' }, undefined, input => type(input, 'Porto'), { address: 'Porto' }],
   [
@@ -65,11 +65,11 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
 
 it.each<[Partial<Field>, before: unknown, picked: string[], after: unknown]>([
   [{ kind: 'picture' }, undefined, ['/lake.jpg'], '/lake.jpg'],
-  [{ kind: 'picture', input: { encoded: true } }, undefined, ['/lake.jpg'], 'data:/lake.jpg'],
+  [{ kind: 'picture', inputProps: { encoded: true } }, undefined, ['/lake.jpg'], 'data:/lake.jpg'],
   [{ kind: 'picture' }, '', [], ''],
   [
     { kind: 'pictures' },
-    new Pictures({ add: async () => ({}) }),
+    new Pictures({ upload: async () => ({}) }),
     ['/1.jpg', '/2.jpg'],
     [['/1.jpg', '/2.jpg'].map(src => ({ src })), []],
   ],

@@ -18,14 +18,14 @@ export function getPrivacyFields({ viewOptions, commentOptions }: PrivacyChoices
       name: 'auth_view',
       label: 'Privacy',
       options: viewOptions,
-      start: getFirstValue(viewOptions, view),
+      initial: getFirstValue(viewOptions, view),
       isPrivacy: true,
     },
     {
       name: 'auth_comment',
       label: 'Comment Privacy',
       options: commentOptions,
-      start: getFirstValue(commentOptions, comment),
+      initial: getFirstValue(commentOptions, comment),
       isPrivacy: true,
     },
   ] satisfies Field[]

@@ -82,7 +82,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       query: data,
       paging: thread.isShort ? singlePage : { start: () => {}, next: setMaxId },
       goesUp: true,
-      order: (a, b) => getSortKey(a) - getSortKey(b) || 0,
+      compare: (a, b) => getSortKey(a) - getSortKey(b) || 0,
       // A cached page might lack what others have written meanwhile.
       cache: false,
     })
@@ -254,7 +254,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const last = this.getLastJoined()
     const iLastId = last?.getId()
     if (!isSet(iLastId)) return !this.isBehind || this.reloadNewestPage()
-    const options = { method: 'get', kind: 'poll', busy: 'isLoadingNews' } as const
+    const options = { method: 'get', kind: 'poll', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
     if (rows?.length) this.addNewMessages(rows, last)
@@ -277,7 +277,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       void $modal.alert(t('Please enter your comment'))
       return false
     }
-    const reply = await this.send(api, { ...data, sBody }, { anew: true, toast: false })
+    const reply = await this.send(api, { ...data, sBody }, { evenIfPending: true, toast: false })
     if (!reply) return false
     if (!this.closed) setTimeout(closeKeyboard, 100)
     const message = this.makeRecord(reply)

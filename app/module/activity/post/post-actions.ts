@@ -81,6 +81,6 @@ export class PostActions extends ItemController<Post> {
       itemOutdated.emit(this.item)
       itemDeleted.emit(this.item)
     }
-    await this.send('feed/hide', { sItemType, iItemId }, { on: this.item, onSuccess })
+    await this.send('feed/hide', { sItemType, iItemId }, { record: this.item, onSuccess })
   }
 }

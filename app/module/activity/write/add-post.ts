@@ -29,7 +29,7 @@ export class AddPost extends Composer {
       {
         method: 'post',
         isPart: true,
-        lostText: 'Can not load emoticons from server',
+        unreachableText: 'Can not load emoticons from server',
         onReply: reply => {
           this.isAdvFeed = isSet(reply.isAdvFeed)
           this.aEmoticons = readList<Emoticon>(reply.emoticons)

@@ -143,8 +143,8 @@ export class Composer extends BaseController {
 
   /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    const { prepareData: data, sendPost: via, markSaved: onSuccess, getSavedMessage: toast } = this
-    return this.send('feed/post', data, { via, onSuccess, toast })
+    const { prepareData: data, sendPost: request, markSaved: onSuccess, getSavedMessage: toast } = this
+    return this.send('feed/post', data, { request, onSuccess, toast })
   }
 
   /** Returns the data for the request. If an attachment is still being added, waits for it first. */

@@ -26,9 +26,9 @@ export class EditPost extends Composer {
       'feed/view',
       { iActionId, sItemType: itemType || undefined },
       {
-        needs: 'iActionId',
+        replyNeeds: 'iActionId',
         skipsReload: () => !this.entered.isSaved(),
-        via: this.loadPost,
+        request: this.loadPost,
         onReply: this.fillForm,
       },
     )
@@ -42,7 +42,7 @@ export class EditPost extends Composer {
     const showError = (error: unknown) =>
       void (this.closed || $modal.alert(getErrorMessage(error, 'Can not load emoticons from server')))
     const emoticons = await $http2.get('feed/emoticons').catch(showError)
-    const post = await $http2.get<Reply>('feed/view', data, { cache: false, needs: 'iActionId' })
+    const post = await $http2.get<Reply>('feed/view', data, { cache: false, replyNeeds: 'iActionId' })
     // The form turns the post's emoticons back into text. Without the list of emoticons, saving would delete them.
     if (!emoticons && /<img/i.test(readText(post.sContent))) throw new HttpError(0)
     this.aEmoticons = readList(emoticons)

@@ -41,6 +41,6 @@ export class TopicPicker extends BaseController {
   async save(): Promise<boolean> {
     if (!this.canSave) return false
     const data = { channel: this.picked, iUserId: $viewer.get('iUserId') }
-    return !!(await this.send('goal/saveChannel', data, { needs: false, onSuccess: this.entered.markSaved }))
+    return !!(await this.send('goal/saveChannel', data, { replyNeeds: 'nothing', onSuccess: this.entered.markSaved }))
   }
 }

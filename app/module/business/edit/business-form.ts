@@ -49,23 +49,23 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
     fill: ({ aItem }) => (iBusinessId ? readFormValues(aItem) : undefined),
     fields: (_data, { categoryOptions }) => [
       getTextField('sTitle', 'Business Name', {
-        marked: true,
+        hasAsterisk: true,
         required: "Business Name is required and can't be empty",
       }),
       {
         name: 'iCategoryId',
         label: 'Category',
-        marked: true,
+        hasAsterisk: true,
         options: categoryOptions,
         // Shown even if the site sends no options, because the field is required.
         show: true,
-        check: id => !Number(id) && 'Category is required',
+        validate: id => !Number(id) && 'Category is required',
       },
       getTextField('sShortDesc', 'Short Description', {
         kind: 'markup',
-        marked: true,
+        hasAsterisk: true,
         required: "Short Description is required and can't be empty",
-        input: { rows: 2 },
+        inputProps: { rows: 2 },
       }),
       getTextField('sDescription', 'Description', { kind: 'markup' }),
       { name: 'bIsSearch', label: 'Include in search results', kind: 'tick' },
@@ -73,21 +73,21 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       { name: 'bIsRequireApproval', label: 'New members must be approved', kind: 'tick', show },
       getTextField('iSize', 'Size', {
         kind: 'number',
-        check: size => size !== null && Number(size) <= 0 && 'Size is at least 1',
+        validate: size => size !== null && Number(size) <= 0 && 'Size is at least 1',
         show,
       }),
       getTextField('sPhone', 'Phone', { kind: 'phone', half: true, show }),
       getTextField('sFax', 'Fax', { kind: 'phone', half: true, show }),
       getTextField('sEmail', 'Email', {
         kind: 'email',
-        marked: isPersonal,
+        hasAsterisk: isPersonal,
         required: isPersonal ? "Email is required and can't be empty" : undefined,
         show,
       }),
       getTextField('sWebAddress', 'Web address', { kind: 'web', show }),
       getTextField('sFacebook', 'Facebook', { half: true, show }),
       getTextField('sTwitter', 'Twitter', { half: true, show }),
-      { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', input: { encoded: true } },
+      { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', inputProps: { encoded: true } },
     ],
     api: iBusinessId ? 'vtbusinesspages/edit' : isClaim ? 'vtbusinesspages/add_claim' : 'vtbusinesspages/add',
     beforeSending: data => {

@@ -29,7 +29,7 @@ export default formScreen(() => {
   return {
     title: 'New Business',
     button: 'Next',
-    load: { api, via: loadPackages },
+    load: { api, request: loadPackages },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
       const begun = findUnsavedFormBelow('#/app/vtbusinesspages/add')
@@ -53,13 +53,13 @@ export default formScreen(() => {
         name: 'iPackageId',
         label: 'Select package',
         kind: PackageList,
-        input: { packages: readList(aPackages), disabled: sPurpose === 'claim' },
+        inputProps: { packages: readList(aPackages), disabled: sPurpose === 'claim' },
         show: readList(aPackages).length,
       },
     ],
     api,
     // This step sends nothing to the site, but only leads to the second one.
-    sending: { via: async () => ({}) },
+    sendOptions: { request: async () => ({}) },
     next: (_reply, { data }) => toFormAddress(data.sPurpose, data.iPackageId),
   }
 })

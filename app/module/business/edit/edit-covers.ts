@@ -11,13 +11,13 @@ const readCovers = ({ aCoverPhotosEdit }: Reply): Picture[] =>
 /** The form that adds and deletes the cover photos of a business page. */
 export default formScreen(({ iBusinessId }) => {
   const covers = new Pictures({
-    drop: async aCoverIds =>
+    deleteRemoved: async aCoverIds =>
       aCoverIds.length ? $http2.post('vtbusinesspages/delete_cover', { aCoverIds, iBusinessId }) : {},
     // If the old covers can't be deleted, no new ones are uploaded, because the site allows only a certain number.
-    dropsFirst: true,
+    deletesFirst: true,
     lacksTitles: true,
-    read: async () => readCovers(await $http2.get('vtbusinesspages/detail', { iBusinessId }, { cache: false })),
-    add: src => sendPicture('vtbusinesspages/upload_cover', src, { iBusinessId }),
+    loadPictures: async () => readCovers(await $http2.get('vtbusinesspages/detail', { iBusinessId }, { cache: false })),
+    upload: src => sendPicture('vtbusinesspages/upload_cover', src, { iBusinessId }),
   })
   return {
     title: 'Update Cover Photos',
@@ -33,11 +33,11 @@ export default formScreen(({ iBusinessId }) => {
           name: 'covers',
           label: ['%s', plural(max, 'You can add maximum %s cover photo', 'You can add maximum %s cover photos')],
           kind: 'pictures',
-          input: { max },
+          inputProps: { max },
         },
       ]
     },
     api: 'vtbusinesspages/upload_cover',
-    sending: { via: covers.saveWithForm },
+    sendOptions: { request: covers.saveWithForm },
   }
 })

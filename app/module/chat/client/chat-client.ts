@@ -217,9 +217,9 @@ export abstract class ChatClient extends ChatState {
   async isConversationHidden(partner: Id): Promise<boolean> {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
-    const settings = { at: this.kind.at, kind: 'poll' } as const
-    const via = () => $http2.post(api, query, settings).catch(ifRefused(() => ({ isHidden: true })))
-    const reply = await this.request(api, query, { kind: 'poll', via })
+    const settings = { toUrl: this.kind.toUrl, kind: 'poll' } as const
+    const request = () => $http2.post(api, query, settings).catch(ifRefused(() => ({ isHidden: true })))
+    const reply = await this.request(api, query, { kind: 'poll', request })
     return !!reply?.isHidden
   }
   /** Loads a conversation for the first time. Returns true if it has loaded, or if the site refuses to show it. */

@@ -14,7 +14,7 @@ interface StatusOffer {
 export interface ChatKind {
   name: string
   /** Builds the addresses of its requests, if they aren't the site's usual ones. */
-  at?: HttpSettings['at']
+  toUrl?: HttpSettings['toUrl']
   /** The request for the list of partners. */
   list: { api: string; data: () => Query }
   /**
@@ -83,7 +83,7 @@ export const chat: ChatKind = {
 
 export const cometchat: ChatKind = {
   name: 'cometchat',
-  at: $site.getCometchatApiUrl,
+  toUrl: $site.getCometchatApiUrl,
   list,
   thread: createThreadRequest('cometchat'),
   getRank: getPresenceRank,

@@ -156,8 +156,8 @@ export abstract class ChatState extends BaseController {
     // If the same member signs in again, the new session sends the unsent messages. So the old session must not send
     // anything more, or these messages could arrive twice.
     if (this.closed) return
-    const via = () => $http2.post(api, data, { ...options, at: this.kind.at })
-    return this.send(api, data, { via, busy: false, ...options })
+    const request = () => $http2.post(api, data, { ...options, toUrl: this.kind.toUrl })
+    return this.send(api, data, { request, busyField: false, ...options })
   }
   /** Sends a request that the member hasn't caused, so its failure isn't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
@@ -165,7 +165,7 @@ export abstract class ChatState extends BaseController {
   }
   /** Returns a function that loads the rows of a list with this request. */
   createListRequest(api: string): Required<ListSettings<any>>['load'] {
-    return (query, settings) => $http2.post(api, query, { ...settings, at: this.kind.at, kind: 'poll' })
+    return (query, settings) => $http2.post(api, query, { ...settings, toUrl: this.kind.toUrl, kind: 'poll' })
   }
 
   /** Loads the member's `status` from the server. */
@@ -185,7 +185,7 @@ export abstract class ChatState extends BaseController {
     const reply = await this.request(
       api,
       { ...data(status), ...this.getIdentity() },
-      { busy: 'isProcessingChangeStatus' },
+      { busyField: 'isProcessingChangeStatus' },
     )
     if (!reply) return
     this.statusChanges++

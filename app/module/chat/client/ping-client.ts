@@ -73,9 +73,9 @@ export class PingClient extends ChatClient {
     const end = new AbortController()
     // Once the message was found in the conversation, the response isn't needed any more.
     void until(() => !this.outbox.has(sent)).then(() => end.abort())
-    const settings = { at: this.kind.at, signal: end.signal }
-    const via = () => $http2.post('chat/sendmessage', data, settings).catch(onRefused)
-    const reply = await this.request('chat/sendmessage', data, { via, quiet: true })
+    const settings = { toUrl: this.kind.toUrl, signal: end.signal }
+    const request = () => $http2.post('chat/sendmessage', data, settings).catch(onRefused)
+    const reply = await this.request('chat/sendmessage', data, { request, quiet: true })
     return reply ?? (isRefused ? 'refused' : 'lost')
   }
 }

@@ -195,8 +195,8 @@ export class VtchatClient extends ChatClient {
       const throwFailure = (error: unknown) => {
         throw error instanceof Unanswered ? new HttpError(error.status) : error
       }
-      const via = () => $http2.post('vtchat/upload', data, { needs: 'id' }).catch(throwFailure)
-      const options = { via, toast: false, failText: 'Can not load data from server' } as const
+      const request = () => $http2.post('vtchat/upload', data, { replyNeeds: 'id' }).catch(throwFailure)
+      const options = { request, toast: false, failText: 'Can not load data from server' } as const
       const reply = await this.request('vtchat/upload', data, options)
       if (!reply) return false
       photo.file = { id: reply.id, name: reply.name, type: reply.type }

@@ -39,7 +39,7 @@ export class ChatList extends ListController<ChatPartner> {
       load: client.createListRequest(api),
       query: data,
       paging: singlePage,
-      order: getPartnerComparator(client),
+      compare: getPartnerComparator(client),
     })
     this.search = search
     onReturnToScreen(this.reloadQuietly)

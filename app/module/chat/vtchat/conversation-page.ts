@@ -31,7 +31,7 @@ export class ConversationPage extends BaseController {
       {
         isPart: true,
         quiet: true,
-        via: () => this.client.poll('user/detail', { iUserId: id }),
+        request: () => this.client.poll('user/detail', { iUserId: id }),
         onReply: reply => void this.partner.merge(reply),
       },
     )

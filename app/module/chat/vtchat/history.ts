@@ -19,10 +19,10 @@ export class History extends ListController<VtchatMessage> {
       getRows: readDatedMessages,
       getItemExtraData: () => ({ isOld: true }),
       paging: singlePage,
-      empty: 'No messages.',
+      emptyText: 'No messages.',
       icon: chatbubblesOutline,
       // New messages stay at the end, even if they arrive before the old ones are loaded.
-      order: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
+      compare: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
     })
     const addNew = (messages: Record<string, any>[]) => {
       const ours = messages

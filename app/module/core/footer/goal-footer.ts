@@ -41,7 +41,12 @@ export class LinkPanel extends BaseController {
 
   /** Loads all teams again. */
   async loadMoreTeam(): Promise<void> {
-    const options = { kind: 'load', via: loadAllTeams, busy: 'isProcessing', quiet: this.teams.length > 0 } as const
+    const options = {
+      kind: 'load',
+      request: loadAllTeams,
+      busyField: 'isProcessing',
+      quiet: this.teams.length > 0,
+    } as const
     const teams = await this.send<Team[]>(api, undefined, options)
     if (!teams) return
     this.teams = teams

@@ -32,7 +32,7 @@ export class GoalPage extends ItemController<Goal> {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
     this.newTask = new NewTask(iGoalId, this.showNewTask, dateFormat)
-    this.loader = new Loader('goal/goalItem', { iGoalId }, { needs: ['id', 'iId'], onReply: this.showLoadedGoal })
+    this.loader = new Loader('goal/goalItem', { iGoalId }, { replyNeeds: ['id', 'iId'], onReply: this.showLoadedGoal })
     // The same goal has several addresses. Only this one stays in the history, so that going back doesn't show the goal
     // a second time.
     this.removeFromHistory(router.currentRoute.value.path)
@@ -95,12 +95,12 @@ export class GoalPage extends ItemController<Goal> {
       if (this.closed) throw new Refusal(refusal)
       return refused
     })
-    const via = () => $http2.post(api, data).catch(acceptRefusal)
+    const request = () => $http2.post(api, data).catch(acceptRefusal)
     const onSuccess = (reply: Reply) => {
       this.removeFromHistory()
       if (reply !== refused) itemDeleted.emit(this.item)
     }
-    const reply = await this.send(api, data, { ask, via, onSuccess })
+    const reply = await this.send(api, data, { ask, request, onSuccess })
     if (reply && !this.closed) leaveDeletedPage()
   }
 
@@ -139,7 +139,7 @@ export class GoalPage extends ItemController<Goal> {
 
   /** Loads the goal again after the request, because only the site knows what the request has changed there. */
   private async changeTask(task: Task, api: string, data: object, options: SendOptions) {
-    const reply = await this.send<Reply>(api, data, { on: task, ...options })
+    const reply = await this.send<Reply>(api, data, { record: task, ...options })
     void this.loader.reloadIfOutdated()
     return reply
   }

@@ -203,7 +203,7 @@ it('removes a new message that was deleted without a response before any page co
   await thread.post('Never mind')
   const message = thread.items.at(-1)!
   site.next('goal/discussionDelete', { change: () => undefined })
-  await thread.send('goal/discussionDelete', { iId: message.getId() }, { on: message })
+  await thread.send('goal/discussionDelete', { iId: message.getId() }, { record: message })
   await expect.poll(() => thread.items).not.toContain(message)
 })
 

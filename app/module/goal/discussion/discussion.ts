@@ -41,6 +41,6 @@ export const createDiscussionList = (type: string) =>
     paging: singlePage,
     // Not cached: reading a discussion marks its row as read, which a cached reply wouldn't show.
     cache: false,
-    empty: 'There is no discussion to show!',
+    emptyText: 'There is no discussion to show!',
     icon: chatboxOutline,
   })

@@ -11,11 +11,11 @@ export default editGoalPart(({ iGoalId }) => ({
       name: 'date',
       label: 'Completion Date',
       kind: DayParts,
-      check: ({ month, day, year }) =>
+      validate: ({ month, day, year }) =>
         !validDeadline([month, day, year].join('/')) && 'Please give valid Goal Completion Date.',
     },
   ],
   api: 'goal/goalSaveDate',
   body: ({ date: { month, day, year } }) => ({ iGoalId, date: [year, month, day].join('-') }),
-  sending: { needs: false, failText: 'Cannot save completion date' },
+  sendOptions: { replyNeeds: 'nothing', failText: 'Cannot save completion date' },
 }))

@@ -11,7 +11,7 @@ export default formScreen(({ iGoalId }) => ({
       name: 'bIsAgree',
       label: 'Disable all notifications for this goal',
       kind: 'tick',
-      input: { on: true, off: false },
+      inputProps: { on: true, off: false },
       note: '* Options to edit and customize notifications are available on desktop only',
     },
   ],

@@ -17,7 +17,7 @@ export default editGoalPart(({ iGoalId }) => ({
       label: ['%s', plainText(title)],
       placeholder: ['%s', plainText(title)],
       kind: 'markup',
-      check: value =>
+      validate: value =>
         readInteger(req) !== 0 && isEmpty(value) && ['Please input Required field (%s)', plainText(title)],
     })),
   api: 'goal/goalSaveSummary',
@@ -25,5 +25,5 @@ export default editGoalPart(({ iGoalId }) => ({
     iGoalId,
     aFields: readList(aFields).map((field, i) => ({ ...field, value: values[i] })),
   }),
-  sending: { needs: false, failText: 'Cannot save summary' },
+  sendOptions: { replyNeeds: 'nothing', failText: 'Cannot save summary' },
 }))

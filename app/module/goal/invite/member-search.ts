@@ -27,7 +27,7 @@ export abstract class MemberSearch extends BaseController {
 
   /** Returns true if the search has worked, even if it has found nobody. */
   protected async loadSearchResults(data: object): Promise<boolean> {
-    const options = { busy: 'isSearching', kind: 'load', failText: 'Cannot search member' } as const
+    const options = { busyField: 'isSearching', kind: 'load', failText: 'Cannot search member' } as const
     const reply = await this.send('goal/memberSearch', data, options)
     if (reply?.users === undefined) return false
     this.items = readList(reply.users).map(({ id, label, photo, member }) =>

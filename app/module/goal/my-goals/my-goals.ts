@@ -27,6 +27,6 @@ export class MyGoals extends ListController<Goal> {
       // Opens the new goal, unless the member has already begun to write the next one.
       if (this.newGoal.isEmpty) this.goToPage(getNewGoalAddress(reply))
     }
-    return this.newGoal.send(goal => this.send('goal/addGoal', goal, { anew: true, onSuccess }))
+    return this.newGoal.send(goal => this.send('goal/addGoal', goal, { evenIfPending: true, onSuccess }))
   }
 }

@@ -19,7 +19,7 @@ export class InvitePartner extends MemberSearch {
     this.message = new Loader<unknown>(
       'goal/getInviteMessage',
       { iGoalId },
-      { isPart: true, quiet: true, lostText: 'Cannot search member' },
+      { isPart: true, quiet: true, unreachableText: 'Cannot search member' },
     )
     keepEntered({
       name: 'invitation',

@@ -21,7 +21,7 @@ export class UserPartner extends Loader {
     super(
       'goal/successPartnerGoal',
       { iUserId },
-      { needs: 'user', failText: 'Cannot load data from server', onReply: showPartner },
+      { replyNeeds: 'user', failText: 'Cannot load data from server', onReply: showPartner },
     )
   }
 

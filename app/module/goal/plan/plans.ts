@@ -41,7 +41,7 @@ export class Plans extends BaseController {
       itemModel: Plan,
       apiService: 'goal/goalTemplate',
       query: { iLimit: 10, iCategoryId: 0, sGoalType },
-      order: this.compareForTab,
+      compare: this.compareForTab,
     })
   }
 

@@ -82,7 +82,7 @@ export class Planner extends ListController<PlannerItem> {
   /** Sends `newTodo`. Returns true once the site has saved it. */
   saveNewTodo(): Promise<boolean> {
     const onSuccess = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
-    return this.newTodo.send(todo => this.send('goal/todoSave', todo, { anew: true, onSuccess }))
+    return this.newTodo.send(todo => this.send('goal/todoSave', todo, { evenIfPending: true, onSuccess }))
   }
 
   /** Completes an item on the site. It stays in the list until `removeCompleted`. Returns undefined on failure. */
@@ -90,7 +90,7 @@ export class Planner extends ListController<PlannerItem> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const items = [...this.items] as PlannerItem[]
     const [api, data, options] = item.getKind()!.getCompletionRequest(item.iId, status)
-    const reply = await this.send(api, data, { ...options, on: item, toast: false })
+    const reply = await this.send(api, data, { ...options, record: item, toast: false })
     if (reply?.iCompletionShow === '100%') void this.congratulateOnGoal(item)
     return reply && { item, items, status }
   }
@@ -119,7 +119,7 @@ export class Planner extends ListController<PlannerItem> {
     const [api, data, options] = item.getKind()!.getReopeningRequest(item.iId)
     // If this fails, the member can try again, unless they have completed something else in the meantime.
     const undo = () => void (this.closed || (this.completed ??= completed))
-    if (!(await this.send(api, data, { ...options, on: item, toast: false, undo })) || this.find(item)) return
+    if (!(await this.send(api, data, { ...options, record: item, toast: false, undo })) || this.find(item)) return
     this.removed.delete(item.cacheKey())
     this.reinsert(item, items)
     // Marks the reopened item as stale, like the rows around it. Otherwise the next reload would take it for the last row of
@@ -134,7 +134,7 @@ export class Planner extends ListController<PlannerItem> {
   /** Deletes a to-do after a question. */
   async deleteTodo(item: PlannerItem): Promise<void> {
     const ask = 'Are you sure you want to delete this item?'
-    const reply = await this.send('goal/todoDelete', { item_id: item.iId }, { ask, on: item })
+    const reply = await this.send('goal/todoDelete', { item_id: item.iId }, { ask, record: item })
     if (reply) this.remove(item.iId, item.getType())
   }
 }

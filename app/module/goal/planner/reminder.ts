@@ -97,7 +97,7 @@ export class Reminder extends BaseController {
   /** Removes the reminder on the site, then closes the panel. */
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
-    const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, needs: false })
+    const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, replyNeeds: 'nothing' })
     if (reply) this.showReminder(false, false)
   }
 

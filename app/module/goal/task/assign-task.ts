@@ -20,7 +20,7 @@ export class AssignTask extends BaseController {
     super()
     const task = { iGoalId, iMilestoneId }
     this.loader = new Loader('goal/milestoneTaskGet', task, {
-      needs: true,
+      replyNeeds: 'any field',
       onReply: reply =>
         (this.aMembers = renewRecords(this.aMembers, readList<Assignee>(reply.aMembers), row => row.user_id)),
     })
@@ -29,7 +29,7 @@ export class AssignTask extends BaseController {
       off: 'goal/memberAssign',
       flag: 'is_assigned',
       data: ({ user_id: iUserId }, isOn) => ({ ...task, iUserId, iAssigned: isOn ? 1 : 0 }),
-      options: { needs: false },
+      options: { replyNeeds: 'nothing' },
     }
   }
 

@@ -29,13 +29,13 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
       label: 'Title',
       kind: 'title',
       placeholder: 'Title',
-      check: title => isEmpty(title) && 'Please input Task Title.',
+      validate: title => isEmpty(title) && 'Please input Task Title.',
     },
     {
       name: 'parts',
       label: 'Give this task a deadline',
       kind: DayParts,
-      check({ year, month, day }, task) {
+      validate({ year, month, day }, task) {
         if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
         const isEarlier = (getPostponedDays(task) ?? 0) < 0
         return isEarlier && ['Please set deadline later than %s', formatDay(joinDay(task))]
@@ -52,5 +52,5 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
       ...(iDateAdd && { iDateAdd, sDateAdd: iDateAdd * 1000 }),
     }
   },
-  sending: { failText: 'Cannot create task.' },
+  sendOptions: { failText: 'Cannot create task.' },
 }))

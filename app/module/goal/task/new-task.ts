@@ -34,7 +34,7 @@ export class NewTask extends BaseController {
     const { sDeadline } = this.draft.held
     const fault = sDeadline ? getDeadlineError(sDeadline) : DAY_MISSING
     if (fault) return (void $modal.alert(t(fault)), false)
-    const options = { anew: true, failText: 'Cannot create task.', onSuccess: this.onSaved } as const
+    const options = { evenIfPending: true, failText: 'Cannot create task.', onSuccess: this.onSaved } as const
     return this.draft.send(task => this.send('goal/taskAdd', task, options))
   }
 }

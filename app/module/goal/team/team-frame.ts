@@ -23,7 +23,7 @@ export class TeamController extends BaseController {
       {
         method: 'post',
         isPart: true,
-        lostText: 'Can not load data from server',
+        unreachableText: 'Can not load data from server',
         onReply: reply => {
           this.team = Team.from({ iId: iTeamId }, reply)
           $globalData.set(key, this.team)

@@ -40,7 +40,7 @@ const previousSteps: Partial<Record<Step, Step>> = {
 /** The wizard that creates a personal goal, or a new team with its goals, its road map and its members. */
 export class GoalAdd extends BaseController {
   step: Step = 'kind'
-  categories = new Loader('goal/goalCate', undefined, { needs: true })
+  categories = new Loader('goal/goalCate', undefined, { replyNeeds: 'any field' })
   iCategoryId: Id = 0
 
   own = new GoalFields(false)

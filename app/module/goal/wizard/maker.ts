@@ -63,7 +63,7 @@ export class Maker extends BaseController {
   async create(prepare: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
     if (this.isDone) return false
     const { api, photosMissing, onSuccess } = this.settings
-    const via = async ({ body, photos }: Draft) => {
+    const request = async ({ body, photos }: Draft) => {
       if (!this.made) {
         this.made = await $http2.post<Reply>(api, body)
         this.photos = photos.filter(Boolean)
@@ -80,7 +80,11 @@ export class Maker extends BaseController {
       toast: () => t(this.photos.length ? photosMissing : 'Created Successfully!'),
       failText: 'Cannot create goal',
     } as const
-    return !!(await this.send(api, this.made ? {} : prepare, { via, ask: this.made ? undefined : ask, ...texts }))
+    return !!(await this.send(api, this.made ? {} : prepare, {
+      request,
+      ask: this.made ? undefined : ask,
+      ...texts,
+    }))
   }
 
   /** Uploads the photos in the order in which the site asks for them. Returns the site's last reply. */
@@ -92,7 +96,7 @@ export class Maker extends BaseController {
       const { photo, data } = next
       // The site asks for a file that the member hasn't picked, or that the phone has lost.
       if (!photo) throw new NotSent()
-      const reply = await sendFile(uploadApi, photo, data, { needs: false })
+      const reply = await sendFile(uploadApi, photo, data, { replyNeeds: 'nothing' })
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)
     }

@@ -55,7 +55,7 @@ export class CompanyActions extends ItemController<Company> {
       this.deletion({
         text: 'Delete Company',
         api: 'vtjobposting/delete_company',
-        needs: false,
+        replyNeeds: 'nothing',
         ask: 'Are you sure that you want to delete this company? All of the information and the jobs belonging to this company will be erased.',
         show: item.canDelete(),
       }),

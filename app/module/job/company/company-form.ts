@@ -27,17 +27,17 @@ function readFormValues(company: Record<string, any>): object {
 export default formScreen(({ iCompanyId }) => ({
   title: iCompanyId ? 'Edit Company' : 'Create New Company',
   load: iCompanyId
-    ? { api: 'vtjobposting/form_edit_company', data: { iCompanyId }, needs: 'aItem' }
+    ? { api: 'vtjobposting/form_edit_company', data: { iCompanyId }, replyNeeds: 'aItem' }
     : { api: 'vtjobposting/form_add_company' },
   data: iCompanyId ? { iCompanyId } : {},
   fill: ({ aItem }) => (iCompanyId ? readFormValues(aItem) : undefined),
   fields: (_company, { industry_options, view_options }) => [
-    { name: 'iIndustryId', label: 'Industry', marked: true, options: industry_options, show: true },
+    { name: 'iIndustryId', label: 'Industry', hasAsterisk: true, options: industry_options, show: true },
     {
       name: 'sTitle',
       label: 'Company Name',
       placeholder: 'Company Name',
-      marked: true,
+      hasAsterisk: true,
       required: "Company Name is required and can't be empty",
     },
     {
@@ -45,7 +45,7 @@ export default formScreen(({ iCompanyId }) => ({
       label: 'Description',
       placeholder: 'Description',
       kind: 'markup',
-      marked: true,
+      hasAsterisk: true,
       required: "Description is required and can't be empty",
     },
     { name: 'place', label: 'Full Address', placeholder: 'Full Address', kind: 'place' },
@@ -57,7 +57,7 @@ export default formScreen(({ iCompanyId }) => ({
       label: 'Name',
       placeholder: 'Name',
       heading: 'Contact Information',
-      marked: true,
+      hasAsterisk: true,
       required: "Name is required and can't be empty",
     },
     {
@@ -65,23 +65,23 @@ export default formScreen(({ iCompanyId }) => ({
       label: 'Email Address',
       placeholder: 'Email Address',
       kind: 'email',
-      marked: true,
+      hasAsterisk: true,
       required: "Email Address is required and can't be empty",
-      check: email => !isEmail(email) && 'Email Address is not valid',
+      validate: email => !isEmail(email) && 'Email Address is not valid',
     },
     {
       name: 'sContactPhone',
       label: 'Phone',
       placeholder: 'Phone',
       kind: 'phone',
-      marked: true,
+      hasAsterisk: true,
       required: "Phone is required and can't be empty",
       half: true,
     },
     { name: 'sContactFax', label: 'Fax', placeholder: 'Fax', kind: 'phone', half: true },
     { name: 'sAuthView', label: 'View Privacy', options: view_options, isPrivacy: true },
-    { name: 'sProfilePhoto', label: 'Profile Photo', kind: 'picture', input: { encoded: true }, half: true },
-    { name: 'sCoverPhoto', label: 'Cover Photo', kind: 'picture', input: { encoded: true }, half: true },
+    { name: 'sProfilePhoto', label: 'Profile Photo', kind: 'picture', inputProps: { encoded: true }, half: true },
+    { name: 'sCoverPhoto', label: 'Cover Photo', kind: 'picture', inputProps: { encoded: true }, half: true },
   ],
   api: iCompanyId ? 'vtjobposting/edit_company' : 'vtjobposting/add_company',
   beforeSending: company => {

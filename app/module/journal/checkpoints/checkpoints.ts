@@ -47,7 +47,7 @@ export class Checkpoints extends RitualController {
       return {}
     }
     const onSuccess = () => void (this.entries = this.entries.filter(entry => !copied.includes(entry)))
-    const options = { needs: false, onSuccess, toast: 'Saved to your journal' } as const
+    const options = { replyNeeds: 'nothing', onSuccess, toast: 'Saved to your journal' } as const
     await this.send('goal/saveToJournal', data, options)
   }
 }

@@ -45,7 +45,7 @@ export class SelfExamination extends BaseController {
     this.loader = new Loader(
       'goal/goalSelf',
       { iGoalId },
-      { needs: 'fields', cache: false, skipsReload: true, onReply: setQuestions },
+      { replyNeeds: 'fields', cache: false, skipsReload: true, onReply: setQuestions },
     )
   }
 
@@ -94,7 +94,7 @@ export class SelfExamination extends BaseController {
   private async onSubmit(): Promise<void> {
     const { iGoalId, fields: aFields } = this
     const options: SendOptions = {
-      needs: false,
+      replyNeeds: 'nothing',
       failText: 'Cannot save self-examination',
       onSuccess: this.entered.markSaved,
     }

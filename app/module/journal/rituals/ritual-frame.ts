@@ -62,7 +62,7 @@ export class RitualController extends BaseController {
     this.shared = $globalData.get<SharedEntries>(key) ?? new SharedEntries()
     $globalData.set(key, this.shared)
     if (typeof groups !== 'string') this.showGroups(groups)
-    this.loader = new Loader<unknown>(requests.load, {}, { via: this.loadEntries, onReply: this.showEntries })
+    this.loader = new Loader<unknown>(requests.load, {}, { request: this.loadEntries, onReply: this.showEntries })
   }
 
   get entries(): RitualEntry[] {
@@ -178,7 +178,7 @@ export class RitualController extends BaseController {
       // An entry without an id can't be edited, so the entries are loaded again.
       if (!entry.getId()) void this.loader.reloadIfOutdated()
     }
-    return this.send(requests.save, data, { busy: false, undo, onSuccess })
+    return this.send(requests.save, data, { busyField: false, undo, onSuccess })
   }
 
   /** Saves the new text of an entry. Returns undefined if the site hasn't saved it. */
@@ -186,14 +186,14 @@ export class RitualController extends BaseController {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
     const onSuccess = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })
-    return this.send(requests.save, data, { on: entry, onSuccess })
+    return this.send(requests.save, data, { record: entry, onSuccess })
   }
 
   /** Deletes an entry from the site, after asking the member. */
   async deleteEntry(entry: RitualEntry): Promise<void> {
     const ask = 'Are you sure you want to delete this item?'
     const data = { iEntryId: entry.getId() }
-    const reply = await this.send(this.ritual.requests.remove, data, { ask, on: entry })
+    const reply = await this.send(this.ritual.requests.remove, data, { ask, record: entry })
     if (!reply) return
     const { id = entry.getId() } = reply
     this.entries = this.entries.filter(other => !isSameId(other.getId(), id))

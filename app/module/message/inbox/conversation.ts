@@ -52,7 +52,7 @@ export const createConversationList = (filter: Box): ListController<Conversation
     itemModel: Conversation,
     query: { iAmountOfMessage: 10, filter },
     noMoreText: 'No more messages',
-    empty: 'No messages found.',
+    emptyText: 'No messages found.',
     icon: mailOutline,
     // A new message may have arrived a moment ago.
     cache: false,

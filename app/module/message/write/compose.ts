@@ -56,13 +56,13 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
         label: 'To',
         kind: RecipientField,
         // The message can't be sent while a name is being typed. `true` blocks it without an error message.
-        check: () => !!to.typed || (!to.chosen.length && 'Please choose a recipient'),
+        validate: () => !!to.typed || (!to.chosen.length && 'Please choose a recipient'),
       },
       {
         name: 'sSubject',
         label: 'Subject',
         placeholder: 'Subject',
-        check: text => isEmpty(text) && 'Please enter the subject',
+        validate: text => isEmpty(text) && 'Please enter the subject',
         show: !to.typed,
       },
       {
@@ -70,8 +70,8 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
         label: 'Message',
         placeholder: 'Message',
         kind: 'long',
-        input: { rows: 6 },
-        check: text => isEmpty(text) && 'Please enter the message',
+        inputProps: { rows: 6 },
+        validate: text => isEmpty(text) && 'Please enter the message',
         show: !to.typed,
       },
     ],
@@ -83,6 +83,6 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
       ...getTopicFields(start),
     }),
     beforeSending: attachments.waitForAttachment,
-    sending: { via: attachments.createSender('message/compose', 'attachmentData') },
+    sendOptions: { request: attachments.createSender('message/compose', 'attachmentData') },
     next: '#/app/messages/sent',
   })

@@ -10,6 +10,6 @@ export const createPlaylistList = (query: Query, api = 'album/fetch'): ListContr
     itemModel: Playlist,
     query,
     noMoreText: 'No more albums',
-    empty: 'No albums found.',
+    emptyText: 'No albums found.',
     icon: musicalNotesOutline,
   })

@@ -16,10 +16,11 @@ export default formScreen(({ sParentType, iParentId }) => {
     sParentType: parent ? 'vtlistings_album' : 'album',
   })
   const photos: Pictures = new Pictures({
-    form: album => $http2.post('photo/albumcreate', album, { needs: photos.items.length > 0 && 'iAlbumId' }),
-    read: reply => loadNewestPhotos(toParent(reply)),
+    sendForm: album =>
+      $http2.post('photo/albumcreate', album, { replyNeeds: photos.items.length ? 'iAlbumId' : 'nothing' }),
+    loadPictures: reply => loadNewestPhotos(toParent(reply)),
     deleteUpload: (photo, reply) => deleteUpload(photo, toParent(reply)),
-    add: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
+    upload: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),
   })
@@ -42,10 +43,10 @@ export default formScreen(({ sParentType, iParentId }) => {
         ...(photos.isFormSaved &&
           (field.name === 'photos'
             ? { note: 'Your album has been created. Only photos are missing.' }
-            : { input: { disabled: true } })),
+            : { inputProps: { disabled: true } })),
       })),
     api: 'photo/albumcreate',
     body: ({ photos: _, ...album }) => album,
-    sending: { via: photos.saveWithForm },
+    sendOptions: { request: photos.saveWithForm },
   }
 })

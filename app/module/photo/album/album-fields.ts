@@ -31,20 +31,20 @@ export const getAlbumFields = ({ categoryOptions = [], viewOptions = [], comment
       name: 'sAuthView',
       label: 'Privacy',
       options: viewOptions,
-      start: getDefaultAudience(viewOptions),
+      initial: getDefaultAudience(viewOptions),
       isPrivacy: true,
     },
     {
       name: 'sAuthComment',
       label: 'Comment Privacy',
       options: commentOptions,
-      start: getDefaultAudience(commentOptions),
+      initial: getDefaultAudience(commentOptions),
       isPrivacy: true,
     },
     {
       name: 'photos',
       label: 'Photos',
       kind: 'pictures',
-      check: (photos: Pictures) => !photos.items.length && 'Select photo to upload!',
+      validate: (photos: Pictures) => !photos.items.length && 'Select photo to upload!',
     },
   ] satisfies Field[] as Field[]

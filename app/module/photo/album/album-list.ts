@@ -10,6 +10,6 @@ export const createAlbumList = (query: Query): ListController<Album> =>
     apiService: 'photo/filter_album',
     query,
     noMoreText: 'No more albums',
-    empty: 'No albums found',
+    emptyText: 'No albums found',
     icon: albumsOutline,
   })

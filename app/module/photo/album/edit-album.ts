@@ -14,7 +14,7 @@ async function loadAlbum(iAlbumId: string, type: string): Promise<Reply> {
   const [choices, photos, album] = await Promise.all([
     $http2.post('photo/formadd', { sItemType: type }, fresh),
     $http2.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, fresh),
-    $http2.get('photo/albumview', { iAlbumId, sItemType: type, fields }, { ...fresh, needs: 'iAlbumId' }),
+    $http2.get('photo/albumview', { iAlbumId, sItemType: type, fields }, { ...fresh, replyNeeds: 'iAlbumId' }),
   ])
   return { choices, photos, album }
 }
@@ -23,15 +23,16 @@ async function loadAlbum(iAlbumId: string, type: string): Promise<Reply> {
 export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
   const parent = { iParentId: iAlbumId, sParentType: type || 'album' }
   const photos = new Pictures({
-    form: album => $http2.post('photo/albumedit', album),
-    drop: iPhotoIds => $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { needs: false }),
-    read: () => loadNewestPhotos(parent),
+    sendForm: album => $http2.post('photo/albumedit', album),
+    deleteRemoved: iPhotoIds =>
+      $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { replyNeeds: 'nothing' }),
+    loadPictures: () => loadNewestPhotos(parent),
     deleteUpload: photo => deleteUpload(photo, parent),
-    add: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
+    upload: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
   })
   return {
     title: 'Edit Album',
-    load: { api: 'photo/albumview', via: () => loadAlbum(iAlbumId, type) },
+    load: { api: 'photo/albumview', request: () => loadAlbum(iAlbumId, type) },
     fill: reply => {
       const { album } = reply
       photos.showLoaded(
@@ -52,6 +53,6 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
     fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices),
     api: 'photo/albumedit',
     body: ({ photos: _, ...album }) => album,
-    sending: { via: photos.saveWithForm },
+    sendOptions: { request: photos.saveWithForm },
   }
 })

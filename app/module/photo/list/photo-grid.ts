@@ -21,7 +21,7 @@ export function createPhotoList(
     query: () => ({ ...getParent(), sOrder: 'recent', iAmountOfPhoto: 24 }),
     getItemExtraData: getParent,
     noMoreText: 'No more photos',
-    empty: 'No photos found.',
+    emptyText: 'No photos found.',
     icon: imagesOutline,
     ...settings,
   })

@@ -51,7 +51,7 @@ export class PhotoActions extends ItemController<Photo> {
           name: 'sTitle',
           label: 'Title',
           placeholder: 'Title',
-          check: title => isEmpty(title) && 'Please provide title for this photo',
+          validate: title => isEmpty(title) && 'Please provide title for this photo',
         },
         {
           name: 'sDescription',
@@ -60,7 +60,7 @@ export class PhotoActions extends ItemController<Photo> {
           kind: 'markup',
         },
       ],
-      sending: { toast: 'Your changes have been saved' },
+      sendOptions: { toast: 'Your changes have been saved' },
       onSuccess: (_reply, { sTitle, sDescription }) =>
         item.merge({ sTitle: toMarkup(sTitle), sDescription: ensureMarkup(sDescription) }),
     })

@@ -62,7 +62,7 @@ export class PhotoViewerController extends PhotoActions {
     // The tapped photo shows at once, and its neighbours once they have loaded.
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
-      via: this.loadBothSides,
+      request: this.loadBothSides,
       failText: 'Can not get data from server',
       onRefusal: leave,
       onReply: this.showPhotos,

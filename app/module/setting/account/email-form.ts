@@ -11,10 +11,10 @@ export default settingForm(({ email }) => ({
       label: 'Email Address',
       kind: 'email',
       placeholder: 'name@example.com',
-      input: { autocomplete: 'email' },
-      check: email => !isEmail(email) && 'Invalid email address',
+      inputProps: { autocomplete: 'email' },
+      validate: email => !isEmail(email) && 'Invalid email address',
     },
   ],
   api: 'setting/general_email',
-  sending: { toast: 'Your email has been updated' },
+  sendOptions: { toast: 'Your email has been updated' },
 }))

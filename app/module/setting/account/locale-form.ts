@@ -7,7 +7,9 @@ export default settingForm(({ sLocale, locale }) => ({
   text: 'Dates, times, and other settings will be displayed using this locale setting',
   // `locale` isn't changed here, and is sent back as it was.
   data: { sLocale, locale },
-  fields: [{ name: 'sLocale', label: 'Locale', kind: 'list', bare: true, options: locales, check: isUnchosen }],
+  fields: [
+    { name: 'sLocale', label: 'Locale', kind: 'list', labelInside: true, options: locales, validate: isUnchosen },
+  ],
   api: 'setting/general_locale',
-  sending: { toast: 'Your locale has been updated' },
+  sendOptions: { toast: 'Your locale has been updated' },
 }))

@@ -44,7 +44,7 @@ export default settingForm(({ timezone }) => ({
   title: 'Timezone',
   text: 'Select the city closest to you that shares your same timezone',
   data: { sTimezone: timezone },
-  fields: [{ name: 'sTimezone', label: 'Timezone', kind: 'list', bare: true, options, check: isUnchosen }],
+  fields: [{ name: 'sTimezone', label: 'Timezone', kind: 'list', labelInside: true, options, validate: isUnchosen }],
   api: 'setting/general_timezone',
-  sending: { toast: 'Your timezone has been updated' },
+  sendOptions: { toast: 'Your timezone has been updated' },
 }))

@@ -24,7 +24,7 @@ const membership: Toggle<Network> = {
   flag: 'bIsMember',
   count: 'iMemberCount',
   data: network => ({ iNetworkId: network.getId() }),
-  options: { busy: 'isProcessing' },
+  options: { busyField: 'isProcessing' },
 }
 
 /** Joins or leaves a network. If the member can't join, the site's reason isn't shown. */

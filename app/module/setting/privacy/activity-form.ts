@@ -12,8 +12,14 @@ export default formScreen(() => ({
   load: { api: 'setting/privacy_activity', method: 'get' },
   fill: reply => ({ checkedValues: readCheckedKeys(readActivityTypes(reply)) }),
   fields: (_data, reply) => [
-    { name: 'checkedValues', label: 'Recent Activity', kind: 'several', bare: true, options: readActivityTypes(reply) },
+    {
+      name: 'checkedValues',
+      label: 'Recent Activity',
+      kind: 'several',
+      labelInside: true,
+      options: readActivityTypes(reply),
+    },
   ],
   api: 'setting/privacy_activity',
-  sending: { toast: 'Your privacy has been updated!' },
+  sendOptions: { toast: 'Your privacy has been updated!' },
 }))

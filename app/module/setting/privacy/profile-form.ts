@@ -40,15 +40,15 @@ export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
         name,
         label: title,
         kind: 'list',
-        bare: true,
+        labelInside: true,
         options: tryReadList(reply.form[options]),
-        check: isUnchosen,
+        validate: isUnchosen,
         isPrivacy: true,
       },
     ],
     api,
-    sending: {
-      via: choice =>
+    sendOptions: {
+      request: choice =>
         $http2.post(api, choice).catch(error => {
           if (error instanceof Unanswered) forgetChoice()
           throw error

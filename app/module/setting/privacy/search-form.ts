@@ -11,5 +11,5 @@ export default settingForm(({ search }) => ({
     },
   ],
   api: 'setting/privacy_browse',
-  sending: { toast: 'Your changes have been saved' },
+  sendOptions: { toast: 'Your changes have been saved' },
 }))

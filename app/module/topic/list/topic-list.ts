@@ -14,6 +14,6 @@ export const createTopicList = (
     getItemExtraData: () => ({ sModelType: `${typePrefix}_topic` }),
     query: { ...query, [parentField]: iParentId },
     noMoreText,
-    empty: 'No topics found.',
+    emptyText: 'No topics found.',
     icon: chatboxOutline,
   })

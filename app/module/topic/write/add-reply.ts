@@ -22,7 +22,7 @@ export default formScreen(({ board, iTopicId, iPostId }: Props) => {
     ? new Loader(
         `${apiPrefix}/post_info`,
         { iPostId },
-        { needs: true, quiet: true, onRefusal: () => {}, onReply: reply => void post.merge(reply) },
+        { replyNeeds: 'any field', quiet: true, onRefusal: () => {}, onReply: reply => void post.merge(reply) },
       )
     : undefined
   return {
@@ -35,7 +35,7 @@ export default formScreen(({ board, iTopicId, iPostId }: Props) => {
         name: 'quote',
         label: 'Quote',
         kind: QuotedPost,
-        input: { post },
+        inputProps: { post },
         show: quoted?.isReady,
       } satisfies Field
       return [

@@ -16,7 +16,7 @@ export default formScreen(({ board, iParentId }: Props) => ({
       label: 'Title',
       placeholder: 'Title',
       required: 'Title cannot be empty',
-      check: title => title.length > 64 && 'Please enter Title no more than 64 characters',
+      validate: title => title.length > 64 && 'Please enter Title no more than 64 characters',
     },
     contentField,
     getPhotoField(board),

@@ -10,7 +10,7 @@ interface Props {
 
 export default formScreen(({ board, iPostId }: Props) => ({
   title: 'Edit Post',
-  load: { api: `${board.apiPrefix}/post_info`, method: 'get', data: { iPostId }, needs: ['iPostId', 'sBody'] },
+  load: { api: `${board.apiPrefix}/post_info`, method: 'get', data: { iPostId }, replyNeeds: ['iPostId', 'sBody'] },
   data: { iPostId, iDeletePhoto: 0 },
   fill: reply => ({ sBody: TopicPost.from(reply).getBody() }),
   fields: ({ iDeletePhoto }, { sPhotoUrl }) => [
@@ -22,7 +22,7 @@ export default formScreen(({ board, iPostId }: Props) => ({
       show: !!sPhotoUrl,
       // A post can have only one photo. So a new one can be picked only while this box is ticked, and is removed again
       // when the box is unticked.
-      change: data => void (data.photoPath = null),
+      onChange: data => void (data.photoPath = null),
     },
     getPhotoField(board, !sPhotoUrl || !!iDeletePhoto),
   ],

@@ -7,7 +7,7 @@ export const contentField = {
   placeholder: 'Content',
   kind: 'markup',
   required: 'Content cannot be empty',
-  input: { rows: 6 },
+  inputProps: { rows: 6 },
 } satisfies Field
 
 export const getWatchField = ({ forms }: TopicBoard) =>
@@ -15,7 +15,7 @@ export const getWatchField = ({ forms }: TopicBoard) =>
     name: 'iWatch',
     label: 'Send me notifications when other members reply to this topic.',
     kind: 'tick',
-    input: forms.ticks,
+    inputProps: forms.ticks,
   }) satisfies Field
 
 export const getPhotoField = ({ forms }: TopicBoard, show = true) =>

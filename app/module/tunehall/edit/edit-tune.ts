@@ -53,7 +53,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
 
   return {
     title: texts.edit,
-    load: { api: `vtmusic/${kind}_form_edit`, data: { [idField]: id }, needs: 'aItem' },
+    load: { api: `vtmusic/${kind}_form_edit`, data: { [idField]: id }, replyNeeds: 'aItem' },
     data,
     fill: ({ aItem }) => ({
       [idField]: aItem[idField],
@@ -70,21 +70,21 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         name: 'sTitle',
         label: 'Title',
         placeholder: 'Title',
-        check: atMost(128, 'Please enter Title no more than 128 characters.'),
+        validate: atMost(128, 'Please enter Title no more than 128 characters.'),
       },
       {
         name: 'sDescription',
         label: 'Description',
         placeholder: 'Description',
         kind: 'markup',
-        check: atMost(300, 'Please enter Description no more than 300 characters.'),
+        validate: atMost(300, 'Please enter Description no more than 300 characters.'),
       },
-      { name: 'sGenres', label: 'Genres', kind: EntryPicker, input: { kind: genres, addTypedNames, max: 3 } },
+      { name: 'sGenres', label: 'Genres', kind: EntryPicker, inputProps: { kind: genres, addTypedNames, max: 3 } },
       {
         name: 'sArtists',
         label: 'Artists',
         kind: EntryPicker,
-        input: { kind: artists, addTypedNames },
+        inputProps: { kind: artists, addTypedNames },
         show: kind !== 'playlist',
       },
       { name: 'auth_view', label: 'Privacy', options: viewOptions, isPrivacy: true },
@@ -95,14 +95,14 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         name: 'sSongDeleted',
         label: 'Music in Album',
         kind: SongList,
-        input: { songs: getKeptSongs(tune) },
+        inputProps: { songs: getKeptSongs(tune) },
         show: getKeptSongs(tune).length,
       },
     ],
     api,
     beforeSending: () => Promise.all([...addTypedNames].map(addName => addName())),
-    sending: {
-      via: () => saveWithPictures(api, data),
+    sendOptions: {
+      request: () => saveWithPictures(api, data),
       toast: reply => reply.message || t(texts.edited),
     },
     next: reply => toAddress(`vtmusic_${kind}`, reply[idField] || id),

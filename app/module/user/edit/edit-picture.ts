@@ -57,7 +57,7 @@ export class EditPicture extends BaseController {
       ? ['user/edit_cover', { iUserId }]
       : ['user/edit_avatar', { iUserId, iWidth, iHeight, sCoordinates }]
     const reply = await this.send(api, data, {
-      via: () => sendFile(api, this.imgSrc, data),
+      request: () => sendFile(api, this.imgSrc, data),
       toast: (reply: Reply) => reply.message || t('Edited successfully'),
       onSuccess: reply => {
         this.entered.markSaved()

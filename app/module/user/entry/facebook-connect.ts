@@ -48,7 +48,7 @@ export class FacebookConnect extends BaseController {
   /** Signs in or up. If another account has the same e-mail address, asks the member first whether to connect it. */
   private async processLogin(profile: FacebookProfile): Promise<void> {
     // The kind `load` has a shorter timeout. That's safe here, because signing in twice does no harm.
-    const load = { kind: 'load', needs: true } as const
+    const load = { kind: 'load', replyNeeds: 'any field' } as const
     const reply = await this.post('user/login', this.getLoginFields(profile), 'Can not process login by Facebook', load)
     if (!reply || this.closed) return
     if (reply.token) {
@@ -96,13 +96,13 @@ export class FacebookConnect extends BaseController {
   private async post(
     api: string,
     data: object,
-    lostText: English,
+    unreachableText: English,
     settings?: HttpSettings,
   ): Promise<Reply | undefined> {
     return $http2
       .post<Reply>(api, data, settings)
       .catch(ifRefused(({ reply }) => reply))
-      .catch(error => void (this.closed || $modal.alert(getErrorMessage(error, lostText))))
+      .catch(error => void (this.closed || $modal.alert(getErrorMessage(error, unreachableText))))
   }
 }
 

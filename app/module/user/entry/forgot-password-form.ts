@@ -18,11 +18,11 @@ export default formScreen(() => {
         label: 'Your Email',
         ...emailInput,
         required: 'Please enter your email',
-        check: email => !isEmail(email) && 'Please enter a valid email',
+        validate: email => !isEmail(email) && 'Please enter a valid email',
       },
     ],
     api: 'user/forgot',
-    sending: { toast: false },
+    sendOptions: { toast: false },
     next() {
       void $modal.alert(
         t(

@@ -16,20 +16,20 @@ export function makeSigninForm() {
         label: 'EMAIL',
         ...emailInput,
         required: 'Email is empty!',
-        check: email => !isEmail(email) && 'Please enter a valid email address!',
+        validate: email => !isEmail(email) && 'Please enter a valid email address!',
       },
       {
         name: 'sPassword',
         label: 'PASSWORD',
         kind: 'password',
-        input: { name: 'password', autocomplete: 'current-password' },
+        inputProps: { name: 'password', autocomplete: 'current-password' },
         required: 'Password is empty!',
       },
     ],
     api: 'user/login',
-    sending: {
+    sendOptions: {
       // The kind `load` has a shorter timeout. That's safe here, because signing in twice does no harm.
-      via: data => $http2.post('user/login', data, { kind: 'load', needs: 'token' }),
+      request: data => $http2.post('user/login', data, { kind: 'load', replyNeeds: 'token' }),
       toast: false,
       failText: 'Can not load data from server',
     },

@@ -46,9 +46,9 @@ export function getSignupOptions(
   const submit = async (record: SignupRecord) => {
     await check?.(record)
     unanswered = record.sEmail
-    return $http2.post(api, record, { needs: tokenField }).catch(refused)
+    return $http2.post(api, record, { replyNeeds: tokenField }).catch(refused)
   }
-  return { toast: false, via: submit, undo: () => mustWait && signOutToSignup() }
+  return { toast: false, request: submit, undo: () => mustWait && signOutToSignup() }
 }
 
 /**

@@ -15,38 +15,38 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
         label: 'FIRST NAME',
         kind: 'name',
         half: true,
-        input: { name: 'given-name', autocomplete: 'given-name' },
-        check: name => isEmpty(name) && 'First Name can not be empty',
+        inputProps: { name: 'given-name', autocomplete: 'given-name' },
+        validate: name => isEmpty(name) && 'First Name can not be empty',
       },
       {
         name: 'sLastName',
         label: 'LAST NAME',
         kind: 'name',
         half: true,
-        input: { name: 'family-name', autocomplete: 'family-name' },
-        check: name => isEmpty(name) && 'Last Name can not be empty',
+        inputProps: { name: 'family-name', autocomplete: 'family-name' },
+        validate: name => isEmpty(name) && 'Last Name can not be empty',
       },
       {
         name: 'sEmail',
         label: 'EMAIL',
         ...emailInput,
-        check: email =>
+        validate: email =>
           isEmpty(email) ? 'Email is not valid' : !isEmail(email) && 'Please enter a valid email address!',
       },
       {
         name: 'sPassword',
         label: 'CREATE PASSWORD',
         kind: 'password',
-        input: { name: 'new-password', autocomplete: 'new-password' },
+        inputProps: { name: 'new-password', autocomplete: 'new-password' },
         required: 'Password can not be empty',
-        check: password =>
+        validate: password =>
           password.length < 6
             ? 'Password must have at least 6 characters'
             : password.includes(' ') && 'Password should not contain space',
       },
     ],
     api: 'user/signup_account',
-    sending: {
+    sendOptions: {
       ...getSignupOptions('user/signup_account', 'token_id', checkEmail),
       // Handles the response even if the person has left this screen, unless a session has begun meanwhile. They couldn't
       // sign up again, because the account exists by then.

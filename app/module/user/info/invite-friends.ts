@@ -21,23 +21,26 @@ export default formScreen(() => ({
       label: 'Recipients',
       kind: 'long',
       note: 'Comma-separated list, or one-email-per-line.',
-      input: { rows: 3, inputmode: 'email', autocapitalize: 'off', autocorrect: 'off', spellcheck: false },
-      check(text) {
+      inputProps: { rows: 3, inputmode: 'email', autocapitalize: 'off', autocorrect: 'off', spellcheck: false },
+      validate(text) {
         const recipients = toCommaSeparated(text)
         if (!recipients) return 'Recipients can not be empty'
         return !recipients.split(',').every(address => isEmail(address.trim())) && 'Please enter a valid email address!'
       },
     },
-    { name: 'sMessage', label: 'Custom Message', kind: 'long', start: readText(message), input: { rows: 5 } },
+    { name: 'sMessage', label: 'Custom Message', kind: 'long', initial: readText(message), inputProps: { rows: 5 } },
     {
       name: 'bIsFriendship',
       label: 'Send a friend request if the user(s) join(s) the network',
       kind: 'tick',
-      input: { on: true, off: false },
+      inputProps: { on: true, off: false },
     },
   ],
   api: 'user/inviteEmail',
-  sending: { needs: false, toast: ({ message }) => readText(message) || t('Your invitations have been sent.') },
+  sendOptions: {
+    replyNeeds: 'nothing',
+    toast: ({ message }) => readText(message) || t('Your invitations have been sent.'),
+  },
   body: ({ sRecipients, ...data }) => ({ sRecipients: toCommaSeparated(sRecipients), ...data }),
   button: 'Send Invites',
   buttons: 'below',

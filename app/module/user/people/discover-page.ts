@@ -14,7 +14,7 @@ export class DiscoverPage extends Loader {
       'user/getDiscoverAll',
       { fields: 'id,title,imgIcon,followers' },
       {
-        needs: true,
+        replyNeeds: 'any field',
         failText: 'Cannot load data from server',
         onReply: reply => {
           for (const name of sections) {

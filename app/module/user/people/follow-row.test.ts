@@ -59,7 +59,7 @@ it('speaks to members about their own lists, and offers nobody to follow themsel
   $viewer.set({ iUserId: 1 })
   const read = (iUserId: string) => {
     const { settings, canFollow } = new PeopleList('followers', iUserId)
-    return [settings.empty, canFollow]
+    return [settings.emptyText, canFollow]
   }
   expect([read('1'), read('2')]).toEqual([
     ['Nobody follows you yet.', false],

@@ -69,7 +69,7 @@ export class PeopleList extends ListController<Member> {
       },
       // Keeps the row of somebody whom the member has just followed or unfollowed, even if the site no longer lists them.
       keepsDone: true,
-      empty: (isOwn && ownEmpty) || (empty ?? (isChannel ? 'No channels found' : 'No users found')),
+      emptyText: (isOwn && ownEmpty) || (empty ?? (isChannel ? 'No channels found' : 'No users found')),
       icon: peopleOutline,
     })
     this.isOwn = isOwn

@@ -29,6 +29,6 @@ export const createVideoList = ({ sView = 'all', ...parent }: VideoQuery): ListC
       sOrder: 'creation_date',
     },
     noMoreText: 'No more videos',
-    empty: 'No videos found.',
+    emptyText: 'No videos found.',
     icon: videocamOutline,
   })

@@ -24,6 +24,16 @@ import planner from '@/module/goal/planner/main'
 import { preloadPlanner } from '@/module/goal/planner/planner'
 import entry from '@/module/user/entry/main'
 
+/** Loads the site's own stylesheet, and applies it before the first screen if it was stored earlier. */
+async function loadSiteStyle() {
+  try {
+    const { keepSiteStyleUpdated } = await import('@/module/core/site-style')
+    void keepSiteStyleUpdated()
+  } catch (error) {
+    console.error(error)
+  }
+}
+
 async function start() {
   await applyStoredLanguage().catch(console.error)
   for (const first of [core, entry, planner]) addPackage(first)
@@ -40,11 +50,7 @@ async function start() {
   keepFieldInSight()
   resumeStoredSession()
   if (path === '/app/goals') preloadPlanner(router.isReady())
-  if (!$site.useLocalCss)
-    await import('@/module/core/site-style').then(
-      ({ keepSiteStyleUpdated }) => void keepSiteStyleUpdated(),
-      console.error,
-    )
+  if (!$site.useLocalCss) await loadSiteStyle()
   router.options.history.replace(path)
   const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: false, animated }).use(router).mount('#app')

@@ -25,7 +25,7 @@ it('refuses two screens with one path', () => {
 it('marks one line of the left menu on the screens of a package', () => {
   const marked = getLeftMenuGroups()
     .flat()
-    .flatMap(({ name }) => name ?? [])
+    .flatMap(({ highlightedFor }) => highlightedFor ?? [])
   expect(marked).toContain('goal')
   expect(marked).toEqual([...new Set(marked)])
 })

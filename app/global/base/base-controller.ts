@@ -64,10 +64,13 @@ export class BaseController {
   }
 }
 
+/** Gives `target` its own copy of each method of its class and parent classes, bound to `self`. */
 function bindMethods(target: object, self: object, prototype: object) {
   for (let proto = prototype; proto !== Object.prototype; proto = Object.getPrototypeOf(proto)) {
     for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(proto))) {
-      if (name === 'constructor' || typeof value !== 'function' || Object.hasOwn(target, name)) continue
+      // A child class has overridden the method.
+      const isOverridden = Object.hasOwn(target, name)
+      if (name === 'constructor' || typeof value !== 'function' || isOverridden) continue
       Object.defineProperty(target, name, { value: value.bind(self), writable: true, configurable: true })
     }
   }

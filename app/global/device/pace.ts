@@ -26,9 +26,10 @@ export class Pace {
     private readonly period = 5000,
   ) {
     // Runs the task as soon as the app is active again, because a request from before may never get a response.
-    this.stopWatching = watch(isInBackgroundOrOffline, isAway => void (!isAway && this.isActive && this.runNow()), {
-      flush: 'sync',
-    })
+    const resume = (isAway: boolean) => {
+      if (!isAway && this.isActive) this.runNow()
+    }
+    this.stopWatching = watch(isInBackgroundOrOffline, resume, { flush: 'sync' })
   }
 
   /** Schedules the next run after a success. */

@@ -22,7 +22,7 @@ export const newNotification = createEvent<Push>()
 const SILENT = 'disableNotificationSound'
 // Android's manifest names this channel as the default for pushes. While it doesn't exist, Android uses a channel of
 // its own, which makes a sound. So creating this one silences pushes, and deleting it turns the sound on again.
-const channel = { id: 'silent', importance: 2 } as const
+const silentChannel = { id: 'silent', importance: 2 } as const
 
 const hasPushes = () => Capacitor.isPluginAvailable('PushNotifications')
 const isAndroid = () => Capacitor.getPlatform() === 'android'
@@ -31,7 +31,9 @@ const warn = (error: unknown) => console.warn('Pushes', error)
 /** Removes the pushes that the phone still shows. */
 const removeShownPushes = () => PushNotifications.removeAllDeliveredNotifications().catch(warn)
 /** On an iPhone, removes the number on the app's icon. The plug-in can only do that by removing the pushes, too. */
-const clearBadge = () => void (isAndroid() || removeShownPushes())
+function clearBadge() {
+  if (!isAndroid()) void removeShownPushes()
+}
 
 function getPushPlatform(): string {
   if (isAndroid()) return 'android'
@@ -52,7 +54,9 @@ export function listenToPushes({ registered, tapped }: Listeners): void {
   })
   watch(
     () => device.isInBackground,
-    isInBackground => isInBackground || clearBadge(),
+    isInBackground => {
+      if (!isInBackground) clearBadge()
+    },
   )
   void PushNotifications.addListener('registrationError', ({ error }) => warn(error))
   void PushNotifications.addListener('pushNotificationReceived', ({ data }) => newNotification.emit(data ?? {}))
@@ -92,8 +96,9 @@ export const canSilencePushes = (): boolean => hasPushes() && isAndroid()
 export async function silencePushes(isSilent: boolean): Promise<void> {
   if (!canSilencePushes()) return
   storage.set(SILENT, isSilent ? '1' : '0')
+  // Android puts all pushes in the silent channel while that exists, and otherwise in one with a sound.
   const change = isSilent
-    ? PushNotifications.createChannel({ ...channel, name: t('Silent notifications') })
-    : PushNotifications.deleteChannel({ id: channel.id })
+    ? PushNotifications.createChannel({ ...silentChannel, name: t('Silent notifications') })
+    : PushNotifications.deleteChannel({ id: silentChannel.id })
   await change.catch(warn)
 }

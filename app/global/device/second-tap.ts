@@ -50,8 +50,10 @@ const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbo
  * Counts the rows of the list in which the tapped button is. If a tap has removed a row, the button in the same place
  * may belong to the next row.
  */
-const countRowsAround = ({ target }: Event) =>
-  (target as Element).closest?.('button')?.parentElement?.parentElement?.childElementCount ?? 0
+function countRowsAround({ target }: Event): number {
+  const row = (target as Element).closest?.('button')?.parentElement
+  return row?.parentElement?.childElementCount ?? 0
+}
 
 function guardTap(event: Event) {
   if ((event.target as Element).closest?.(SWITCHES) || countRowsAround(event) < rowsBefore) ignoreSecondTap()

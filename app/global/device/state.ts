@@ -52,15 +52,16 @@ function endComposition({ target }: Event): void {
   box.focus({ preventScroll: true })
 }
 
-/** Keeps `device` up to date, and sets up the phone's keyboard. */
-export function watchDevice(): void {
+function watchNetwork() {
   const updateNetwork = ({ connectionType }: ConnectionStatus) => {
     device.isOnline = connectionType !== 'none'
     device.network = connectionType
   }
   void Network.addListener('networkStatusChange', updateNetwork)
   Network.getStatus().then(updateNetwork, () => {})
+}
 
+function watchForeground() {
   setInterval(() => minutes.value++, 60_000)
   document.addEventListener('visibilitychange', () => {
     minutes.value++
@@ -68,6 +69,9 @@ export function watchDevice(): void {
     // Android closes the keyboard when the app goes to the background, and may send no event for it.
     if (document.hidden && !isIos) device.keyboardHeight = 0
   })
+}
+
+function watchComposition() {
   // Hides this event from `v-model`, which would wait until the word is complete. Android's keyboards compose every
   // word, so "Send" would leave out the last one.
   const hideComposition = (event: Event) => {
@@ -78,6 +82,13 @@ export function watchDevice(): void {
   document.addEventListener('compositionend', () => (isComposing = false), true)
   // An iPhone needs a moment to complete the word, so `click` would be too late.
   document.addEventListener(isIos ? 'pointerup' : 'click', endComposition, true)
+}
+
+/** Keeps `device` up to date, and sets up the phone's keyboard. */
+export function watchDevice(): void {
+  watchNetwork()
+  watchForeground()
+  watchComposition()
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

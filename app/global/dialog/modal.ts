@@ -51,8 +51,9 @@ let currentToast: HTMLIonToastElement | undefined
 function moveAboveFooter(toast: HTMLElement) {
   const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
   const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
-  const room = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
-  toast.style.height = `calc(100% - ${(foot?.offsetHeight ?? 0) + room}px)`
+  const buttonRoom = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
+  const footHeight = foot?.offsetHeight ?? 0
+  toast.style.height = `calc(100% - ${footHeight + buttonRoom}px)`
 }
 
 /** All alerts, questions and short messages of the app. */
@@ -111,6 +112,7 @@ export const $modal = {
     await last?.dismiss()
     if (currentToast === toast) await toast.present()
     else {
+      // The next toast has replaced this one before it could open, or `clearToast` was called.
       isOver = true
       toast.remove()
     }

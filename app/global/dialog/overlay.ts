@@ -89,19 +89,20 @@ export async function openModal<C extends Closable>(
   props: Omit<Props<C>, 'close'>,
   kind: 'page' | 'sheet' | 'popup' | 'clear' = 'page',
 ): Promise<Result<C> | undefined> {
-  let close = (_result?: Result<C>) => {}
+  /** Closes the Ionic modal around the window. If the window opens again later, it gets a new modal. */
+  let closeModal = (_result?: Result<C>) => {}
   /** If there is no result, and the member would lose much of what they have entered, this asks them first. */
   const closeWindow = async (result?: Result<C>) => {
     if (result !== undefined) discardInput(appWindow)
     else if (!(await confirmLeaving(appWindow))) return
     // If a link has led to another screen meanwhile, this keeps the window from opening again when the member comes back.
     appWindow.isClosed = true
-    close(result)
+    closeModal(result)
   }
   const appWindow = makeWindowState({ ...props, close: closeWindow }, kind === 'sheet')
   const openIonicModal = () =>
     showOverlay<Result<C>>(async closeOverlay => {
-      close = closeOverlay
+      closeModal = closeOverlay
       // A window that opens again still has its component. If each had to load its component first, several windows
       // might open in another order than before.
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
@@ -111,6 +112,7 @@ export async function openModal<C extends Closable>(
       const modal = await modalController.create({
         component: makeWindowHost(appWindow) as never,
         cssClass: `modal-${kind}`,
+        // "backdrop" stands for a tap beside the window, and for the back key.
         canDismiss: async (_data, role) => role !== 'backdrop' || confirmLeaving(appWindow),
       })
       // Ignores taps beside the popup.

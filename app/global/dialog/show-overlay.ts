@@ -64,6 +64,35 @@ function restoreFocusAfter(overlay: Overlay): void {
   void overlay.onDidDismiss().then(giveBack)
 }
 
+/** Keeps the member and Ionic from using an overlay that is fading out. */
+function disableOverlay(overlay: Overlay): void {
+  for (const part of overlay.children) (part as HTMLElement).inert = true
+  overlay.ariaHidden = 'true'
+  // Otherwise a tap beside this overlay, or Escape, would make Ionic close it again while it's still fading out.
+  overlay.backdropDismiss = false
+  // Otherwise Ionic would take the focus away from a text box below, to which the member may have returned already.
+  overlay.keyboardClose = false
+}
+
+/** Opens the overlay of a layer, once it has loaded. */
+function presentOverlay(layer: Layer, overlay: Overlay): void {
+  // Moves this layer to the end, because it opens above whatever has opened while it was loading.
+  layers.delete(layer)
+  layers.add(layer)
+  layer.overlay = overlay
+  ignoreSecondTap()
+  void overlay.onWillDismiss().then(layer.close)
+  restoreFocusAfter(overlay)
+  updateAriaHidden()
+  void overlay.present().then(() => {
+    // Ionic has just made this overlay visible to screen readers, even if it was closed or covered while it opened.
+    updateAriaHidden()
+    if (!layers.has(layer)) overlay.ariaHidden = 'true'
+    // In an alert with a text box, the member can start typing at once.
+    else overlay.querySelector<HTMLElement>('.alert-input')?.focus()
+  })
+}
+
 /**
  * Shows the Ionic overlay that `create` makes. The overlay's buttons call `close` with an answer. This function returns the
  * answer at once, while the overlay is still fading out, or undefined if the overlay is closed in any other way. With
@@ -82,12 +111,7 @@ export async function showOverlay<Answer>(
     finish(answer)
     const { overlay } = layer
     if (!overlay) return
-    for (const part of overlay.children) (part as HTMLElement).inert = true
-    overlay.ariaHidden = 'true'
-    // Otherwise a tap beside this overlay, or Escape, would make Ionic close it again while it's still fading out.
-    overlay.backdropDismiss = false
-    // Otherwise Ionic would take the focus away from a text box below, to which the member may have returned already.
-    overlay.keyboardClose = false
+    disableOverlay(overlay)
     void overlay.dismiss()
   }
   const layer: Layer = { stays, close: () => close() }
@@ -96,22 +120,9 @@ export async function showOverlay<Answer>(
   ignoreSecondTap()
   try {
     const overlay = await create(close)
-    if (overlay && layers.delete(layer)) {
-      // Moves this layer to the end, because it opens above whatever has opened while it was loading.
-      layers.add(layer)
-      layer.overlay = overlay
-      ignoreSecondTap()
-      void overlay.onWillDismiss().then(layer.close)
-      restoreFocusAfter(overlay)
-      updateAriaHidden()
-      void overlay.present().then(() => {
-        // Ionic has just made this overlay visible to screen readers, even if it was closed or covered while it opened.
-        updateAriaHidden()
-        if (!layers.has(layer)) overlay.ariaHidden = 'true'
-        // In an alert with a text box, the member can start typing at once.
-        else overlay.querySelector<HTMLElement>('.alert-input')?.focus()
-      })
-    } else {
+    const wasClosed = !layers.has(layer)
+    if (overlay && !wasClosed) presentOverlay(layer, overlay)
+    else {
       overlay?.remove()
       close()
     }

@@ -94,9 +94,12 @@ const getRecordKey = (value: any): string | undefined => (value?.getId?.() ? val
  */
 const getPropsKey = (props: object): string =>
   JSON.stringify(props, function (this: Record<string, any>, name, part) {
+    // The original value. If it has a `toJSON`, `part` is already the result of that.
     const value = this[name]
+    const recordKey = getRecordKey(value)
+    if (recordKey) return recordKey
     const isPlain = !value || typeof value !== 'object' || [Object, Array].includes(value.constructor)
-    return getRecordKey(value) ?? (isPlain ? part : Object.values(value).flatMap(held => getRecordKey(held) ?? []))
+    return isPlain ? part : Object.values(value).flatMap(held => getRecordKey(held) ?? [])
   })
 
 export function makeWindowState(props: object, isSheet: boolean): AppWindow {
@@ -125,10 +128,12 @@ export async function keepWindowOpen<Answer>(
   windows.add(appWindow)
   try {
     for (;;) {
-      const before = visits.value
+      const visitsBefore = visits.value
       const answer = await open()
-      const isLeft = visits.value !== before
-      if (answer !== undefined || !isLeft || !(await waitForReturn(appWindow))) return answer
+      const hasLeftScreen = visits.value !== visitsBefore
+      if (answer !== undefined || !hasLeftScreen) return answer
+      const isBack = await waitForReturn(appWindow)
+      if (!isBack) return
     }
   } finally {
     appWindow.isClosed = true

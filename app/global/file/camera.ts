@@ -34,7 +34,8 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
   const takePicture = () => (isAndroid() ? takeRecoverablePhoto(fieldName, takePhotoOnAndroid) : takePhoto())
-  return (await toJpegs([await openPicker<{ webPath?: string }>(takePicture)]))[0]
+  const photo = await openPicker<{ webPath?: string }>(takePicture)
+  return (await toJpegs([photo]))[0]
 }
 
 /**
@@ -60,15 +61,22 @@ const takePhotoOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSour
  */
 const canReadAllFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'web' || 'popover' in document.body)
 
+/** The plug-in takes 0 for "no limit". */
+const toPickerLimit = (maxCount: number) => (maxCount === Infinity ? 0 : maxCount)
+
 async function pickPictures(maxCount: number): Promise<string[]> {
   const pick = canReadAllFormats() ? pickOriginals : pickJpegs
   return toJpegs((await openPicker(() => pick(maxCount))) ?? [])
 }
 
 async function pickOriginals(maxCount: number): Promise<{ webPath?: string }[]> {
-  const limit = maxCount === Infinity ? 0 : maxCount
-  const options = { targetWidth: size, targetHeight: size, allowMultipleSelection: maxCount > 1, limit }
-  return (await Camera.chooseFromGallery(options)).results
+  const { results } = await Camera.chooseFromGallery({
+    targetWidth: size,
+    targetHeight: size,
+    allowMultipleSelection: maxCount > 1,
+    limit: toPickerLimit(maxCount),
+  })
+  return results
 }
 
 /**
@@ -76,19 +84,23 @@ async function pickOriginals(maxCount: number): Promise<{ webPath?: string }[]> 
  * functions fail with some photos that are only in iCloud.
  */
 async function pickJpegs(maxCount: number): Promise<{ webPath?: string }[]> {
-  if (maxCount > 1) return (await Camera.pickImages({ ...asJpeg, limit: maxCount === Infinity ? 0 : maxCount })).photos
+  if (maxCount > 1) return (await Camera.pickImages({ ...asJpeg, limit: toPickerLimit(maxCount) })).photos
   return [await Camera.getPhoto({ ...asJpeg, source: CameraSource.Photos })]
 }
 
 /** Asks whether to take a picture or to pick some from the library. Returns at most `maxCount` pictures. */
 export async function askForPictures(maxCount = 1, fieldName = ''): Promise<string[]> {
   let pictures: string[] = []
+  const takePicture = async () => {
+    const picture = await getPicture('CAMERA', fieldName)
+    if (picture) pictures = [picture]
+  }
+  const selectPictures = async () => {
+    pictures = await pickPictures(maxCount)
+  }
   await openSheet([
-    {
-      text: 'Take Photo',
-      run: async () => (pictures = [await getPicture('CAMERA', fieldName)].flatMap(path => path ?? [])),
-    },
-    { text: 'Select From Gallery', run: async () => (pictures = await pickPictures(maxCount)) },
+    { text: 'Take Photo', run: takePicture },
+    { text: 'Select From Gallery', run: selectPictures },
   ])
   if (pictures.length > maxCount)
     void $modal.alert(
@@ -149,6 +161,7 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
  */
 async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREADABLE): Promise<T | undefined> {
   try {
+    // The phone may end the app while the camera is open.
     storeEntered()
     // Ignores a second tap while the library opens. The plug-in returns the result only to the last call, so the first one
     // would never end.
@@ -163,15 +176,15 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
   }
 }
 
-let converted: Promise<unknown> = Promise.resolve()
+let lastConversion: Promise<unknown> = Promise.resolve()
 
 /**
  * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
  * they were picked, so a field for a single picture keeps the one that was picked last.
  */
 function toJpegs(picked: Parameters<typeof convertPictures>[0]): Promise<string[]> {
-  const pictures = trackPick(converted.then(() => convertPictures(picked)))
-  converted = pictures
+  const pictures = trackPick(lastConversion.then(() => convertPictures(picked)))
+  lastConversion = pictures
   return pictures
 }
 

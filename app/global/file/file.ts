@@ -16,7 +16,9 @@ export const $file = {
     const name = getFileName(path, type)
     const fields = { ...params, token: headers.token, sTitle: params.sTitle || name }
     const form: FileForm = {
-      fields: Object.entries(fields).flatMap(([key, value]) => (isMissing(value) ? [] : [[key, toFieldText(value)]])),
+      fields: Object.entries(fields)
+        .filter(([, value]) => !isMissing(value))
+        .map(([key, value]) => [key, toFieldText(value)]),
       file: { field: type === 'video' ? 'video' : 'image', path, name, type: getMimetype(type) },
     }
     const send = Capacitor.isNativePlatform() ? uploadOnPhone : uploadInBrowser

@@ -16,6 +16,7 @@ const pictures = new Map<string, Picture>()
 const MOST_PICTURES = 200
 let session = 0
 
+/** False for a missing address, and for pictures that are on the device already. */
 const isCacheable = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
 
 /** Returns the address from which to show a picture, or undefined if `cachePicture` hasn't loaded it yet. */

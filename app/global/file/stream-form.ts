@@ -42,32 +42,35 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
     return earlier.answer
   }
   const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
-  const body = { ...folder, path: `${folder.path}/${boundary}` }
-  const append = (bytes: Uint8Array) => Filesystem.appendFile({ ...body, data: toBase64(bytes) })
+  const temporary = { ...folder, path: `${folder.path}/${boundary}` }
   await cleanup
   try {
-    const { uri } = await Filesystem.writeFile({
-      ...body,
-      data: toBase64(encodeFormStart(form, boundary)),
-      recursive: true,
-    })
-    for await (const piece of readPieces(form.file.path)) {
-      signal.throwIfAborted()
-      await append(piece)
-    }
-    await append(encode(`\r\n--${boundary}--\r\n`))
+    const uri = await writeForm(temporary, form, boundary, signal)
     signal.throwIfAborted()
     toastOnCancel(signal)
-    const answer = uploadWithProgress(url, uri, `multipart/form-data; boundary=${boundary}`, (...sizes) =>
-      sending.show(...sizes),
-    )
+    // `sending.show` is replaced if the member cancels, and then sends the same form again.
+    const showProgress: Progress['show'] = (done, total) => sending.show(done, total)
+    const answer = uploadWithProgress(url, uri, `multipart/form-data; boundary=${boundary}`, showProgress)
     const sending: Sending = { answer, show }
     signal.addEventListener('abort', () => cancelled.set(key, sending))
     answer.catch(() => cancelled.delete(key))
     return await answer
   } finally {
-    void Filesystem.deleteFile(body).catch(() => {})
+    void Filesystem.deleteFile(temporary).catch(() => {})
   }
+}
+
+/** Writes the form to a file piece by piece, and returns the address of that file. */
+async function writeForm(target: typeof folder, form: FileForm, boundary: string, signal: AbortSignal) {
+  const append = (bytes: Uint8Array) => Filesystem.appendFile({ ...target, data: toBase64(bytes) })
+  const start = toBase64(encodeFormStart(form, boundary))
+  const { uri } = await Filesystem.writeFile({ ...target, data: start, recursive: true })
+  for await (const piece of readPieces(form.file.path)) {
+    signal.throwIfAborted()
+    await append(piece)
+  }
+  await append(encode(`\r\n--${boundary}--\r\n`))
+  return uri
 }
 
 /** Returns everything that precedes the file's content in the form. */
@@ -94,13 +97,16 @@ function toBase64(bytes: Uint8Array): string {
 async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
   // A file that the app has created itself is in memory already, and needn't be read in pieces.
   const isInMemory = path.startsWith('blob:')
-  for (let start = 0, size = 1; start < size;) {
+  let start = 0
+  let size = Infinity
+  while (start < size) {
     const headers = isInMemory ? undefined : { Range: `bytes=${start}-${start + PIECE_BYTES - 1}` }
     const reply = await fetch(path, { headers })
     const piece = new Uint8Array(await reply.arrayBuffer())
     if (!reply.ok || !piece.length) throw new Error(`${path} can't be read`)
     yield piece
     start += piece.length
+    // "bytes 0-1048575/5000000". Without this header, the whole file has come.
     size = Number(reply.headers.get('Content-Range')?.split('/')[1] ?? start)
   }
 }

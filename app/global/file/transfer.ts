@@ -62,6 +62,8 @@ export async function runTransfer<T>(progressText: English, start: (progress: Pr
     releaseLock()
     running.delete(controller)
     // Hides the overlay once no transfer is running. Not at once, because the next one may follow immediately.
-    setTimeout(() => running.size || transferText.emit(undefined))
+    setTimeout(() => {
+      if (!running.size) transferText.emit(undefined)
+    })
   }
 }

@@ -52,10 +52,13 @@ export type Sentence = English | readonly [English, ...(string | number)[]]
 /** Translates a text and fills in its values: `t('%s of %s', 1, 3)`. A translation can reorder them: "%2$s, %1$s". */
 export function t(sentence: Sentence, ...more: (string | number)[]): string {
   const [text, ...values] = typeof sentence === 'string' ? [sentence, ...more] : sentence
+  const translation = phrases.value[text] ?? text
   let next = 0
-  return (phrases.value[text] ?? text).replace(/%(?:(\d+)\$)?s/g, (place, position) =>
-    isolateName(String(values[position ? position - 1 : next++] ?? place)),
-  )
+  // "%2$s" stands for the second value, and "%s" for the next one.
+  return translation.replace(/%(?:(\d+)\$)?s/g, (placeholder, position?: string) => {
+    const value = values[position ? Number(position) - 1 : next++]
+    return isolateName(String(value ?? placeholder))
+  })
 }
 
 /**
@@ -69,6 +72,7 @@ const isolateName = (name: string): string =>
  * Like `t`, but for values that aren't texts, such as links. Returns a list of the values and the texts between them.
  */
 export function translateParts<T>(text: English, values: T[]): (string | T)[] {
+  // Each value is replaced by its index, between two signs that no text has. So every second part is an index.
   const marks = values.map((_, i) => `\0${i}\0`)
   return t(text, ...marks)
     .split('\0')

@@ -50,12 +50,14 @@ export class BackStack {
    * then leave the stack. Returns whether the screen was on the stack.
    */
   recordReturn(path: string): boolean {
-    const last = this.entries.findLastIndex(entry => entry.path === path)
-    const isRoot = last < 0 && path === this.getRoot().path
-    const entry = isRoot ? this.root : this.entries[last]
+    const index = this.entries.findLastIndex(entry => entry.path === path)
+    const isRoot = index < 0 && path === this.getRoot().path
+    if (isRoot) this.entries = []
+    else if (index >= 0) this.entries = this.entries.slice(0, index + 1)
+    // If no screen has become the root, the home screen stands in for it, and has no entry.
+    const entry = isRoot ? this.root : this.entries[index]
     if (entry) this.visit = entry.visit
     else this.startVisit()
-    if (entry || isRoot) this.entries = this.entries.slice(0, last + 1)
     return !!entry
   }
 

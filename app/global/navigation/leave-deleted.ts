@@ -7,9 +7,11 @@ const findScreenKey = (path: string) => getScreenKey(router.resolve(path))
 
 /** Removes the page of a deleted item, with all its tabs, from the back stack. It's no longer the home screen either. */
 export function forgetPage(path: string): void {
-  const deleted = findScreenKey(path)
-  for (const entry of $history.splice(path)) if (findScreenKey(entry.path) === deleted) $history.splice(entry.path)
-  if (findScreenKey('/' + $site.home) === deleted) resetHome()
+  const deletedKey = findScreenKey(path)
+  const otherEntries = $history.splice(path)
+  // The tabs of a page have other paths, but the same key.
+  for (const entry of otherEntries) if (findScreenKey(entry.path) === deletedKey) $history.splice(entry.path)
+  if (findScreenKey('/' + $site.home) === deletedKey) resetHome()
 }
 
 /** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be the `next` of an action. */

@@ -30,10 +30,12 @@ export const $notification = {
 
 async function loadPushAddress(push: Push): Promise<string | undefined> {
   const { getNotificationAddress, getPushAddress } = await import('./notification-routes')
-  if (push.sType !== 'notification')
-    return getPushAddress({ ...push, chat_module: push.sType === 'chat' && (await $coreSettings.findChat()) })
-  const record = await send('notification/detail', { iNotificationId: push.iId }, { method: 'get', quiet: true })
-  return record && getNotificationAddress(record)
+  if (push.sType === 'notification') {
+    const record = await send('notification/detail', { iNotificationId: push.iId }, { method: 'get', quiet: true })
+    return record && getNotificationAddress(record)
+  }
+  if (push.sType === 'chat') return getPushAddress({ ...push, chat_module: await $coreSettings.findChat() })
+  return getPushAddress(push)
 }
 
 export function startPushes(): void {

@@ -118,7 +118,9 @@ export function getScreenKey(route: Route): string {
  */
 function isTabChange(to: Route, from: Route): boolean {
   const { page, history } = to.meta
-  return !!page && page === from.meta.page && ((history && history.isRoot) || getItemId(to) === getItemId(from))
+  if (!page || page !== from.meta.page) return false
+  const isRoot = !!history && !!history.isRoot
+  return isRoot || getItemId(to) === getItemId(from)
 }
 
 export const showMissingScreenToast = (): void => void $modal.toast(t('This can not be opened in the app.'))
@@ -139,7 +141,7 @@ router.beforeEach(to => {
   if (way === 'browser' && closeTopOverlay()) return false
   // Follows the app's back stack and not the browser's own history, unless going back would leave the app.
   const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
-  return target.path === to.path || redirect(to, target.path)
+  if (target.path !== to.path) return redirect(to, target.path)
 })
 
 // Decides whether the new screen may open.
@@ -169,9 +171,11 @@ router.beforeEach(async (to, from) => {
 
 // If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they agree,
 // their input is deleted. So this guard comes last, when nothing else can stop the navigation.
-router.beforeResolve(
-  (to, from) => ways.get(to) !== 'back' || getScreenKey(to) === getScreenKey(from) || confirmLeaving(),
-)
+router.beforeResolve((to, from) => {
+  const isReturn = ways.get(to) === 'back'
+  const isSameScreen = getScreenKey(to) === getScreenKey(from)
+  if (isReturn && !isSameScreen) return confirmLeaving()
+})
 
 /**
  * The browser's back button changes the address before the navigation starts. If the navigation fails, the router
@@ -203,17 +207,21 @@ router.afterEach((to, from, failure) => {
 
 function recordNavigation(to: Route, from: Route, way?: Way) {
   const isReturn = way === 'back'
-  const isRecorded = isReturn && $history.recordReturn(to.path)
+  const isOnStack = isReturn && $history.recordReturn(to.path)
   if (!isReturn && getScreenKey(from) !== getScreenKey(to)) $history.startVisit()
-  const { history, signedOut } = to.meta
-  if (history !== false && !isRecorded) {
-    const { title, isRoot } = history ?? {}
-    if (isRoot && (way === 'menu' || signedOut)) $history.push(title, true)
-    // The tabs of a root screen share one entry on the back stack.
-    else if (isRoot && isTabChange(to, from)) $history.replaceTab(from.path, title)
-    else $history.push(title)
-  }
+  if (!isOnStack) addToStack(to, from, way)
   updateVisits()
+}
+
+function addToStack(to: Route, from: Route, way?: Way) {
+  const { history, signedOut } = to.meta
+  if (history === false) return
+  const { title, isRoot } = history ?? {}
+  const becomesRoot = isRoot && (way === 'menu' || signedOut)
+  if (becomesRoot) $history.push(title, true)
+  // The tabs of a root screen share one entry on the back stack.
+  else if (isRoot && isTabChange(to, from)) $history.replaceTab(from.path, title)
+  else $history.push(title)
 }
 
 // In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.

@@ -18,8 +18,15 @@ async function offerSignIn(): Promise<void> {
   if (await $modal.ask(question)) await signInAgain()
 }
 
-/** The question that is open. Several changes may fail at once, but the member is asked only once. */
-let offer: Promise<void> | undefined
+let isOffering = false
+
+/** Several changes may fail at once, but the member is asked only once. */
+async function offerSignInOnce(): Promise<void> {
+  if (isOffering) return
+  isOffering = true
+  await offerSignIn().finally(() => (isOffering = false))
+}
+
 // If a change fails because the session has ended, the member must sign in again. From a form, the only other way to the
 // sign-in would be "Cancel", which drops what they have entered.
-changeFailed.add(() => void (offer ??= offerSignIn().finally(() => (offer = undefined))))
+changeFailed.add(() => void offerSignInOnce())

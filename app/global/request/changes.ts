@@ -50,8 +50,9 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
   markAllOutdated()
   const response = change.finally(() => {
     markAllOutdated()
+    const wasAwaited = pendingChanges.delete(wait)
     // The change took longer than `LONGEST_WAIT`, so the open screen may have loaded without it.
-    if (!pendingChanges.delete(wait)) screenOutdated.emit()
+    if (!wasAwaited) screenOutdated.emit()
   })
   const wait = Promise.race([response.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   pendingChanges.add(wait)
@@ -105,6 +106,9 @@ export function withoutReloadCheck<T>(request: () => T): T {
  * last change, so they might make it again.
  */
 const RETRY_DELAYS = [4000, 10_000, 30_000]
+
+/** Older than the version of any data, so what has it is reloaded in any case. */
+const OUTDATED = -1
 
 /** Data older than this is reloaded when the member returns to its screen, because others may have changed it. */
 const OLD_AFTER = 60_000
@@ -165,7 +169,7 @@ export class AutoReload {
 
   /** Like `reloadIfOutdated`, but also reloads data that is more than a minute old. With `force`, it always reloads. */
   reloadIfOld(force: boolean): Promise<void> {
-    if (force || !isRecent(this.loadedAt, OLD_AFTER)) this.version = -1
+    if (force || !isRecent(this.loadedAt, OLD_AFTER)) this.version = OUTDATED
     return this.reloadIfOutdated()
   }
 
@@ -182,10 +186,22 @@ export class AutoReload {
       runningReloads.add(this.isOpen)
       await this.reload(dataVersion).finally(() => runningReloads.delete(this.isOpen))
     }
-    // After a failure all data counts as outdated, even if some pages of a list have loaded.
-    if (this.hasFailed) this.version = -1
-    const pause = this.hasFailed && RETRY_DELAYS[this.failures++]
-    if (pause) setTimeout(() => isInBackgroundOrOffline() || this.reloadIfOutdated(), pause)
+    if (this.hasFailed) this.scheduleRetry()
     else this.failures = 0
+  }
+
+  private scheduleRetry(): void {
+    // All data counts as outdated, even if some pages of a list have loaded.
+    this.version = OUTDATED
+    const pause = RETRY_DELAYS[this.failures]
+    // After the last retry, the next reload comes when the member returns to the screen.
+    if (!pause) {
+      this.failures = 0
+      return
+    }
+    this.failures++
+    setTimeout(() => {
+      if (!isInBackgroundOrOffline()) void this.reloadIfOutdated()
+    }, pause)
   }
 }

@@ -56,6 +56,16 @@ const LONGEST_LOAD = 30_000
 /** Changes get more time than loads, because the server may still make a change that the app has given up. */
 const LONGEST_CHANGE = 120_000
 
+/** Makes one request, and returns the text of its response. Throws if the response has the status of an error. */
+async function fetchOnce(url: string, init: RequestInit, isForeign?: true): Promise<string> {
+  const siteHeaders = !isForeign && url.startsWith($site.siteUrl) ? headers : {}
+  const response = await fetch(url, { ...init, headers: { ...siteHeaders, ...init.headers } })
+  const text = await response.text()
+  if (!response.ok) throw new HttpError(response.status, tryParseJson(text))
+  return init.method === 'POST' ? restoreResponseText(text, response.headers) : text
+}
+
+/** Like `fetchOnce`, but gives up after some time, or when the caller's `signal` aborts it. */
 async function fetchText(
   url: string,
   init: RequestInit = {},
@@ -68,17 +78,8 @@ async function fetchText(
   const timer = setTimeout(abort, kind === 'change' ? LONGEST_CHANGE : LONGEST_LOAD)
   if (signal?.aborted) abort()
   signal?.addEventListener('abort', abort)
-
-  const requestText = async () => {
-    const siteHeaders = !isForeign && url.startsWith($site.siteUrl) ? headers : {}
-    const options = { ...init, signal: controller.signal, headers: { ...siteHeaders, ...init.headers } }
-    const response = await fetch(url, options)
-    const text = await response.text()
-    if (response.ok) return init.method === 'POST' ? restoreResponseText(text, response.headers) : text
-    throw new HttpError(response.status, tryParseJson(text))
-  }
   try {
-    return await Promise.race([requestText(), aborted])
+    return await Promise.race([fetchOnce(url, { ...init, signal: controller.signal }, isForeign), aborted])
   } catch (error) {
     throw error instanceof HttpError ? error : new HttpError(0)
   } finally {
@@ -90,10 +91,10 @@ async function fetchThroughCache(url: string, settings: HttpSettings): Promise<a
   const { replyNeeds } = settings
   const cached = findRecentReply(url)
   if (cached !== undefined) return readReply(cached, replyNeeds)
-  const cache = createCacheWriter(url)
+  const writeToCache = createCacheWriter(url)
   const text = await ensureSameSession(fetchText(url, {}, settings))
   const reply = readReply(text, replyNeeds)
-  cache(text)
+  writeToCache(text)
   return reply
 }
 
@@ -103,7 +104,8 @@ async function runRequest(requestText: () => Promise<string>, { kind, replyNeeds
   if (kind === 'change') return sendChange(requestText, replyNeeds)
   // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
   emptyReplyCache()
-  return readReply(await ensureSameSession(requestText().finally(emptyReplyCache)), replyNeeds)
+  const text = await ensureSameSession(requestText().finally(emptyReplyCache))
+  return readReply(text, replyNeeds)
 }
 
 /**
@@ -111,20 +113,25 @@ async function runRequest(requestText: () => Promise<string>, { kind, replyNeeds
  * was changed, for example if a file is too large. Rethrows other errors.
  */
 function detectRefusal(error: unknown): never {
-  const { status = 0, body } = error instanceof HttpError ? error : {}
-  throw status >= 400 && status < 500 ? new Refusal((body as Reply)?.error_message) : error
+  const isRejected = error instanceof HttpError && error.status >= 400 && error.status < 500
+  if (!isRejected) throw error
+  const reply = error.body as Reply | undefined
+  throw new Refusal(reply?.error_message)
 }
 
 async function sendChange(requestText: () => Promise<string>, replyNeeds?: ReplyNeeds): Promise<any> {
-  const { isOnline } = device
+  const wasOnline = device.isOnline
   try {
-    return readChangeReply(await ensureSameSession(trackChange(requestText().catch(detectRefusal))), replyNeeds)
+    const text = await ensureSameSession(trackChange(requestText().catch(detectRefusal)))
+    return readChangeReply(text, replyNeeds)
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
     console.warn(error)
     // If it isn't an `HttpError`, a file on the device couldn't be read, so nothing was sent.
-    const { status, body } = error instanceof HttpError ? error : {}
-    throw status || (status === 0 && isOnline) ? new Unanswered(status, body) : new NotSent()
+    if (!(error instanceof HttpError)) throw new NotSent()
+    const hasResponse = error.status !== 0
+    if (!hasResponse && !wasOnline) throw new NotSent()
+    throw new Unanswered(error.status, error.body)
   }
 }
 

@@ -12,8 +12,10 @@ const APPLE_FAULT = /^The data couldn.t be read because it /
 export function restoreResponseText(text: string, headers: Headers): string {
   const platform = Capacitor.getPlatform()
   const isRewritten = platform !== 'web' && headers.get('Content-Type')?.startsWith('application/json')
-  const value = isRewritten && text.startsWith('"') ? tryParseJson(text) : undefined
+  if (!isRewritten || !text.startsWith('"')) return text
+  const value = tryParseJson(text)
   if (typeof value !== 'string') return text
   if (platform === 'ios') return APPLE_FAULT.test(value) ? '' : text
+  // On Android, the string has its own escapes, so it only needs its quotes again.
   return headers.get('Content-Length') === '0' ? '' : `"${value}"`
 }

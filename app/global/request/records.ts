@@ -19,12 +19,12 @@ export function rememberReceivedFields(record: object, reply: object): void {
 
 /** Updates a record from a `fresh` one, and deletes fields that the server no longer sends, such as an old RSVP. */
 export function renewRecord<T extends object>(record: T, fresh: T): T {
-  const known = toRaw(record)
-  const fields = toRaw(fresh)
-  for (const field of receivedFields.get(known) ?? []) if (!(field in fields)) delete record[field as keyof T]
-  receivedFields.set(known, Object.keys(fields))
+  const rawRecord = toRaw(record)
+  const rawFresh = toRaw(fresh)
+  for (const field of receivedFields.get(rawRecord) ?? []) if (!(field in rawFresh)) delete record[field as keyof T]
+  receivedFields.set(rawRecord, Object.keys(rawFresh))
   // Only changed fields are set: there can be thousands of rows, and Vue takes time for each field that is set.
-  for (const field in fields) if (known[field] !== fields[field]) record[field] = fields[field]
+  for (const field in rawFresh) if (rawRecord[field] !== rawFresh[field]) record[field] = rawFresh[field]
   return record
 }
 
@@ -35,5 +35,7 @@ export function renewRecord<T extends object>(record: T, fresh: T): T {
 export const renewRecords = <T extends object>(shown: T[], fresh: T[], getId: (row: T) => unknown): T[] =>
   fresh.map(row => {
     const id = getId(row)
-    return renewRecord((isSet(id) ? shown.find(other => isSameId(getId(other), id)) : undefined) ?? row, row)
+    const known = isSet(id) ? shown.find(other => isSameId(getId(other), id)) : undefined
+    // For a new row, this only remembers which fields it has received.
+    return renewRecord(known ?? row, row)
   })

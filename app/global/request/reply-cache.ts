@@ -3,8 +3,7 @@ import { isRecent } from '@/global/device/clock'
 /** Successful responses to GET requests are cached for 30 seconds. */
 const MAX_AGE = 30_000
 const replies = new Map<string, { text: string; readAt: number }>()
-/** How often the cache was emptied. */
-let generation = 0
+let timesEmptied = 0
 
 export function findRecentReply(url: string): string | undefined {
   const entry = replies.get(url)
@@ -13,11 +12,13 @@ export function findRecentReply(url: string): string | undefined {
 
 /** To be called before the request. Returns the function that caches its response, unless the cache was emptied since. */
 export function createCacheWriter(url: string): (text: string) => void {
-  const started = generation
-  return text => void (started === generation && replies.set(url, { text, readAt: Date.now() }))
+  const timesEmptiedBefore = timesEmptied
+  return text => {
+    if (timesEmptied === timesEmptiedBefore) replies.set(url, { text, readAt: Date.now() })
+  }
 }
 
 export function emptyReplyCache(): void {
   replies.clear()
-  generation++
+  timesEmptied++
 }

@@ -83,7 +83,7 @@ export const SITE_MESSAGE = undefined
 /** For changes that the server expects as a GET. */
 export const changeByGet: SendOptions = { method: 'get', kind: 'change' }
 
-const getKind = ({ method, kind = method === 'get' ? 'load' : 'change' }: SendOptions) => kind
+const getKind = ({ method, kind }: SendOptions) => kind ?? (method === 'get' ? 'load' : 'change')
 const isLoad = (options: SendOptions) => getKind(options) === 'load'
 const isChange = (options: SendOptions) => getKind(options) === 'change'
 const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 'poll'
@@ -108,6 +108,12 @@ interface Action {
 }
 /** The pending actions that have a record. */
 const pendingActions = new Set<Action>()
+
+/** Finds the pending actions that change the same as this one, and for which it has to wait. */
+const findRelatedActions = ({ targets, busyField }: Pick<Action, 'targets' | 'busyField'>) =>
+  [...pendingActions].filter(
+    other => other.busyField === busyField && other.targets.some(target => targets.includes(target)),
+  )
 
 /**
  * Returns a key for the item that a record stands for, because an item can be shown in several places, each time with
@@ -145,28 +151,27 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
 }
 
 async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
-  const { record: record, busyField: busyField = isChange(options) && 'isProcessing' } = options
+  const { record, busyField = isChange(options) && 'isProcessing' } = options
   if (!record || !busyField) return runAction(api, data, options)
 
-  const itemKey = getItemKey(record)
   const ids = joinIdFields(data)
+  const itemKey = getItemKey(record)
   const targets = ids ? [itemKey, ids] : [itemKey]
   const request = JSON.stringify([api, data])
-  const isTarget = (key: unknown) => targets.includes(key)
-  const findRelatedActions = () =>
-    [...pendingActions].filter(other => other.busyField === busyField && other.targets.some(isTarget))
   const isOnRecord = (other: Action) => other.record === toRaw(record)
-  const before = findRelatedActions()
-  const last = before.findLast(other => isOnRecord(other) && other.ids === ids)
-  if (last?.request === request && !options.evenIfPending) return
-  const sending = runAction<T>(
-    api,
-    data,
-    options,
-    before.map(({ sending }) => sending),
-  )
+
+  const earlierActions = findRelatedActions({ targets, busyField })
+  const lastWithSameIds = earlierActions.findLast(other => isOnRecord(other) && other.ids === ids)
+  const isSecondTap = lastWithSameIds?.request === request
+  if (isSecondTap && !options.evenIfPending) return
+
+  const earlierRequests = earlierActions.map(({ sending }) => sending)
+  const sending = runAction<T>(api, data, options, earlierRequests)
   const action = { record: toRaw(record), targets, busyField, request, ids, sending }
-  const updateBusyField = () => Object.assign(record, { [busyField]: findRelatedActions().some(isOnRecord) })
+  const updateBusyField = () => {
+    const isBusy = findRelatedActions(action).some(isOnRecord)
+    Object.assign(record, { [busyField]: isBusy })
+  }
   pendingActions.add(action)
   updateBusyField()
   try {
@@ -177,12 +182,12 @@ async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendO
   }
 }
 
-/** `before` holds the pending actions on the same item. The request waits until they have ended. */
+/** Runs an action from the member's confirmation to the message about its success. It waits for `earlierRequests`. */
 async function runAction<T>(
   api: string,
   data: Sent | undefined,
   options: SendOptions,
-  before: Promise<unknown>[] = [],
+  earlierRequests: Promise<unknown>[] = [],
 ): Promise<T | undefined> {
   // A poll isn't sent once its screen has closed. Unlike other requests, it may go on in the next session.
   const isPoll = getKind(options) === 'poll'
@@ -192,7 +197,7 @@ async function runAction<T>(
   if (options.ask && options.isClosed?.()) throw new Refusal()
   if (options.ask && !(await $modal.ask(options.ask))) return
   if (isChange(options) && options.busyField !== false) ignoreSecondTap()
-  if (before.length) await ensureSameSession(Promise.allSettled(before))
+  if (earlierRequests.length) await ensureSameSession(Promise.allSettled(earlierRequests))
   const answer = sendRequest(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
@@ -201,11 +206,17 @@ async function runAction<T>(
   // The screen that is open by now may have loaded before this request was sent, for example because a photo was still
   // being read. So that screen is reloaded.
   if (isChange(options) && options.isClosed?.()) screenOutdated.emit()
-  const { toast } = options
-  const text =
-    typeof toast === 'function' ? toast(reply) : toast ? t(toast) : (toast ?? (!isQuiet(options) && reply.message))
+  const text = getSuccessText(options, reply)
   if (text && !options.isClosed?.()) $modal.toast(text)
   return reply as T
+}
+
+function getSuccessText(options: SendOptions, reply: Reply): string | undefined {
+  const { toast } = options
+  if (typeof toast === 'function') return toast(reply)
+  if (toast) return t(toast)
+  const hasNoMessage = toast === false || isQuiet(options)
+  return hasNoMessage ? undefined : reply.message
 }
 
 /**
@@ -253,10 +264,8 @@ function reportFailure(api: string, options: SendOptions, error: unknown): undef
   // The app still showed something that was deleted, or that the member may no longer see, so all data counts as
   // outdated. Quiet loads don't lead to this: some run after each scroll, and would have everything reloaded each time.
   if (isRefused && isLoad(options) && !quiet) markAllOutdated()
-  const text = getErrorMessage(
-    error,
-    options.failText ?? (isChange(options) ? undefined : 'Can not load data from server'),
-  )
+  const defaultText = isChange(options) ? NOT_SENT : 'Can not load data from server'
+  const text = getErrorMessage(error, options.failText ?? defaultText)
   // An unknown outcome always needs an alert: a toast could be gone before the member sends the same again.
   const showMessage = options.toastsRefusal && !mayHaveArrived ? $modal.toast : $modal.alert
   if (quiet || (hasLeft && !isChange(options))) console.warn(api, text)
@@ -264,5 +273,6 @@ function reportFailure(api: string, options: SendOptions, error: unknown): undef
   undo?.()
   if (isChange(options) && options.record) changeFailed.emit(options.record)
   if (mayHaveArrived) screenOutdated.emit()
-  if (!isRefused && !(error instanceof HttpError || error instanceof NotSent)) console.error(error)
+  const isFaultOfApp = !isRefused && !(error instanceof HttpError) && !(error instanceof NotSent)
+  if (isFaultOfApp) console.error(error)
 }

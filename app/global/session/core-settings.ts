@@ -26,7 +26,8 @@ export const $coreSettings = {
   async update(): Promise<boolean> {
     try {
       $coreSettings.set(await $http2.post('core/settings', undefined, { kind: 'poll' }))
-      return (isChatKnown = true)
+      isChatKnown = true
+      return true
     } catch (error) {
       return error instanceof Refusal
     }
@@ -36,9 +37,13 @@ export const $coreSettings = {
    * so that a tapped message opens even on a bad connection, or undefined if there is none.
    */
   async findChat(): Promise<string | undefined> {
-    if (isChatKnown || (await $coreSettings.update())) storage.set(LAST_CHAT, settings.chat_module || '')
-    else if (storage.get(LAST_CHAT)) settings.chat_module = storage.get(LAST_CHAT)
-    else return
+    const isCurrent = isChatKnown || (await $coreSettings.update())
+    if (isCurrent) storage.set(LAST_CHAT, settings.chat_module || '')
+    else {
+      const lastChat = storage.get(LAST_CHAT)
+      if (!lastChat) return
+      settings.chat_module = lastChat
+    }
     return $coreSettings.get('chat_module')
   },
 }

@@ -14,12 +14,10 @@ export interface Stat {
 
 const PERIOD = 30_000
 let pace: Pace | undefined
-/**
- * Requests are numbered, so that a late response can't overwrite a newer one. `lastAnswered = lastAsked` makes the app
- * ignore the responses to all pending requests.
- */
+/** Requests are numbered, so that a late response can't overwrite a newer one. */
 let lastAsked = 0
 let lastAnswered = 0
+const ignorePendingReplies = () => void (lastAnswered = lastAsked)
 
 /**
  * The numbers of new items, for all screens. The server is asked for them again and again while a member is signed in.
@@ -45,7 +43,7 @@ export const $counters = reactive({
   async markReadAllNotification(): Promise<boolean> {
     const reply = await send('notification/markreadall', undefined, { record: $counters })
     if (!reply) return false
-    lastAnswered = lastAsked
+    ignorePendingReplies()
     $globalData.set('stat', { ...$counters.get(), totalNotification: 0 })
     return true
   },
@@ -53,14 +51,15 @@ export const $counters = reactive({
 
 export function startCounters(): void {
   sessionBegins.add(() => {
-    const ask = () => void $counters.getStat().then(() => current.scheduleNext())
-    const current = (pace = new Pace(ask, PERIOD))
-    current.runNow()
+    // Not `pace`, which may belong to another session when the response comes.
+    const ownPace: Pace = new Pace(() => $counters.getStat().then(() => ownPace.scheduleNext()), PERIOD)
+    pace = ownPace
+    ownPace.runNow()
   })
   sessionEnds.add(() => {
     pace?.stop()
     pace = undefined
-    lastAnswered = lastAsked
+    ignorePendingReplies()
   })
   newNotification.add(() => pace?.runNow())
 }

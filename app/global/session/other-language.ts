@@ -17,24 +17,26 @@ const LONGEST_WAIT = 2000
 export async function loadLanguage(lang: string): Promise<void> {
   const kept = storage.getRecord<{ lang: string; texts: Phrases }>(KEY)
   const loading = loadPhrases(lang)
-  const waited = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))
-  const texts = kept?.lang === lang ? kept.texts : await Promise.race([loading, waited])
+  const timeout = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))
+  const texts = kept?.lang === lang ? kept.texts : await Promise.race([loading, timeout])
   await applyLanguage(lang, texts)
-  if (!texts) void loading.then(late => late && applyLanguage(lang, late))
+  if (!texts) void loading.then(lateTexts => lateTexts && applyLanguage(lang, lateTexts))
 }
 
 /** Changes the language. If the site's translations can't be loaded, keeps the current language and returns false. */
 export async function changeLanguage(lang: string): Promise<boolean> {
-  const last = headers.kl4lang
+  const previous = headers.kl4lang
   headers.kl4lang = lang
   const texts = await loadPhrases(lang)
-  if (texts) {
-    storage.set('lang', lang)
-    await applyLanguage(lang, texts)
-    // The texts that come from the server must be read again in this language.
-    markAllOutdated()
-  } else headers.kl4lang = last
-  return !!texts
+  if (!texts) {
+    headers.kl4lang = previous
+    return false
+  }
+  storage.set('lang', lang)
+  await applyLanguage(lang, texts)
+  // The texts that come from the server must be read again in this language.
+  markAllOutdated()
+  return true
 }
 
 /** Loads and stores the translations. The default language needs none. */
@@ -67,9 +69,8 @@ const dayjsCodes: Record<string, string> = { fil: 'tl-ph', hy: 'hy-am', no: 'nb'
 /** Returns the dayjs locale of a language. If dayjs has none for the region, as for "de-de", returns the one for "de". */
 async function loadDayjsLocale(language: string): Promise<string | ILocale> {
   const short = language.split('-')[0]!
-  const [load] = [language, short, dayjsCodes[short]].flatMap(
-    name => locales[`/node_modules/dayjs/esm/locale/${name}.js`] ?? [],
-  )
+  const codes = [language, short, dayjsCodes[short]]
+  const load = codes.map(code => locales[`/node_modules/dayjs/esm/locale/${code}.js`]).find(Boolean)
   const locale = await load?.().catch(() => undefined)
   return locale ? fixNoon(locale.default) : 'en'
 }

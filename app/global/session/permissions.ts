@@ -46,19 +46,18 @@ export async function isSessionOver(): Promise<boolean> {
     await fetchPermissions()
     return false
   } catch (error) {
-    return (
-      hadPermissions && (error instanceof Refusal || (error instanceof HttpError && [401, 403].includes(error.status)))
-    )
+    const isRefused = error instanceof Refusal || (error instanceof HttpError && [401, 403].includes(error.status))
+    return hadPermissions && isRefused
   }
 }
 
 sessionBegins.add(() => {
   permissions.allowed = storage.getRecord<Allowed>(KEY)
   lastUpdate = updatePerms()
-  timers = [
-    setInterval(updatePerms, $site.cachedSettingInterval),
-    setInterval(() => void (permissions.allowed || updatePerms()), RETRY_PERIOD),
-  ]
+  const retryFirstUpdate = () => {
+    if (!permissions.allowed) void updatePerms()
+  }
+  timers = [setInterval(updatePerms, $site.cachedSettingInterval), setInterval(retryFirstUpdate, RETRY_PERIOD)]
 })
 
 sessionEnds.add(() => {
@@ -71,7 +70,10 @@ sessionEnds.add(() => {
 export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed?.[action]
 
 async function ensureUpdated(): Promise<void> {
-  if (!(await lastUpdate)) await (lastUpdate = updatePerms())
+  const isUpdated = await lastUpdate
+  if (isUpdated) return
+  lastUpdate = updatePerms()
+  await lastUpdate
 }
 
 /**

@@ -224,16 +224,24 @@ export const siteWordings: Phrases = {
   '“%s” was completed': '“%s” {was completed}',
 }
 
+/** Translates one of the site's texts, as a whole or only the parts in braces. Returns undefined if the site can't. */
+function translateWording(wording: string, translations: Map<string, string>): string | undefined {
+  const whole = translations.get(wording)
+  // The site has names such as "{{iMaxCover}}" in place of "%s".
+  if (whole !== undefined) return whole.replace(/\{\{\w+\}\}/g, '%s')
+  // `split` also returns what it has found. So every second part was in braces.
+  const parts = wording.split(/\{(.+?)\}/).map((part, i) => (i % 2 ? translations.get(part) : part))
+  const isTranslated = parts.length > 1 && !parts.includes(undefined)
+  return isTranslated ? parts.join('') : undefined
+}
+
 /** Adds translations for the app's texts that the site knows in another wording. */
 export function addAppTexts(texts: Phrases): Phrases {
   // Some of the site's phrases begin or end with a space, because they used to stand beside a value.
   const trimmed = new Map(Object.entries(texts).map(([phrase, text]) => [phrase.trim(), text.trim()]))
   const own: Phrases = {}
-  for (const [text, phrase] of Object.entries(siteWordings)) {
-    const whole = trimmed.get(phrase)?.replace(/\{\{\w+\}\}/g, '%s')
-    const parts = phrase.split(/\{(.+?)\}/).map((part, i) => (i % 2 ? trimmed.get(part) : part))
-    const isKnown = parts.length > 1 && !parts.includes(undefined)
-    const translation = whole ?? (isKnown && parts.join(''))
+  for (const [text, wording] of Object.entries(siteWordings)) {
+    const translation = translateWording(wording, trimmed)
     // Some phrases were lines of a list, and begin with a dash.
     if (translation) own[text] = translation.replace(/^- /, '')
   }

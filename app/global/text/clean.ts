@@ -49,12 +49,12 @@ export function createCleaner(
 
 /** Returns the address of a link. In links to screens the site sets `ng-url`, and in hashtags a call of `filterHashTag`. */
 function readLinkAddress(link: Element): string | undefined {
+  const screen = toHref(link.getAttribute('ng-url'))
+  if (screen) return screen
   const values = Array.from(link.attributes, ({ value }) => value).join('\n')
   const [, tag] = values.match(/\bfilterHashTag\(['"\s]*#?([^'")]+)/) ?? []
-  return (
-    toHref(link.getAttribute('ng-url')) ??
-    (tag ? toHashtagHref(tag) : toHref(link.getAttribute('external-url') ?? link.getAttribute('href')))
-  )
+  if (tag) return toHashtagHref(tag)
+  return toHref(link.getAttribute('external-url') ?? link.getAttribute('href'))
 }
 
 /** Which iframes a text may have: only video players, or also viewers of documents, or none. */
@@ -72,8 +72,9 @@ const createTextCleaner = (frames: Frames) =>
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
     },
     IFRAME: frame => {
-      if (frames === 'none') frame.remove()
-      else if (!replaceByVideoLink(frame)) cleanFrame(frame, frames === 'documents')
+      if (frames === 'none') return frame.remove()
+      const allowsViewers = frames === 'documents'
+      if (!replaceByVideoLink(frame)) cleanFrame(frame, allowsViewers)
     },
     VIDEO: frames === 'none' ? remove : cleanMedia,
     AUDIO: frames === 'none' ? remove : cleanMedia,

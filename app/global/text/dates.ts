@@ -13,8 +13,9 @@ export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
 export function getFirstDayOfWeek(localeName = new Intl.DateTimeFormat().resolvedOptions().locale): number {
   type Week = { firstDay: number }
   const locale = new Intl.Locale(localeName) as Intl.Locale & { weekInfo?: Week; getWeekInfo?: () => Week }
-  // Older phones have the field, newer ones the function.
-  return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 7) % 7
+  // Older phones have the field, newer ones the function. In both, Sunday is 7.
+  const week = locale.getWeekInfo?.() ?? locale.weekInfo
+  return (week?.firstDay ?? 7) % 7
 }
 
 /** Returns the app's language for `toLocaleString`, always with the Gregorian calendar and the digits 0 to 9. */
@@ -55,27 +56,33 @@ export function formatMonth(seconds: unknown): string {
     : ''
 }
 
+const YEAR_FIRST = /^(?<year>\d{4})[-/](?<month>\d{1,2})[-/](?<day>\d{1,2})(?!\d)/
+const YEAR_LAST = /^(?<month>\d{1,2})[-/](?<day>\d{1,2})[-/](?<year>\d{4})(?!\d)/
+
 /**
  * Reads a day in any format that the forms and the site use, with the year first or last. `new Date(text)` would take
  * some of these texts for the day before.
  */
 export function readDay(value: unknown): Dayjs | undefined {
   const text = readText(value)
-  const parts = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?!\d)/.exec(text)?.slice(1).map(Number)
-  const turned = /^(\d{1,2})[-/](\d{1,2})[-/](\d{4})(?!\d)/.exec(text)?.slice(1).map(Number)
-  const [year, month, day] = parts ?? (turned ? [turned[2], turned[0], turned[1]] : [])
-  // The last case is a text with the month as a word, "Mar 5, 2024".
-  const read = year ? dayjs(new Date(year, month! - 1, day)) : dayjs(/[a-z]/i.test(text) ? text : NaN)
-  return read.isValid() && (!year || (read.month() === month! - 1 && read.date() === day))
-    ? read.startOf('day')
-    : undefined
+  const { year, month, day } = (YEAR_FIRST.exec(text) ?? YEAR_LAST.exec(text))?.groups ?? {}
+  if (Number(year)) {
+    const date = dayjs(new Date(Number(year), Number(month) - 1, Number(day)))
+    // February 30 would become a day in March.
+    const exists = date.month() === Number(month) - 1 && date.date() === Number(day)
+    return exists ? date.startOf('day') : undefined
+  }
+  const hasMonthName = /[a-z]/i.test(text)
+  const date = dayjs(hasMonthName ? text : NaN)
+  return date.isValid() ? date.startOf('day') : undefined
 }
 
 /** "07:45:00", "7:45" and "7:45 am" become "07:45". */
 export function readTime(timeOfDay: unknown): string | undefined {
-  const [, hour, minute, half] = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?$/i.exec(readText(timeOfDay)) ?? []
+  const [, hour, minute, amOrPm] = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?$/i.exec(readText(timeOfDay)) ?? []
   if (!hour || +hour > 23 || +minute! > 59) return
-  const hours = half ? (+hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0) : +hour
+  // "12 am" is midnight, and "12 pm" is noon.
+  const hours = amOrPm ? (+hour % 12) + (amOrPm.toLowerCase() === 'pm' ? 12 : 0) : +hour
   return `${String(hours).padStart(2, '0')}:${minute}`
 }
 

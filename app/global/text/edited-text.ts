@@ -46,13 +46,30 @@ function serializeTags(element: Element): [start: string, end: string] {
  * Returns the markup of an element that isn't from the original text, because the member has pasted it, or the browser has
  * added it while they were typing. Its style is removed.
  */
-function serializeAdded(element: Element, within: string): string {
-  if (/^(?:span|font)$/.test(element.localName)) return within
+function serializeAdded(element: Element, content: string): string {
+  if (/^(?:span|font)$/.test(element.localName)) return content
   const bare = inert.importNode(element, false) as Element
   for (const name of ['style', 'contenteditable', 'data-kept']) bare.removeAttribute(name)
   if (bare.className !== 'emojioneemoji') bare.removeAttribute('class')
   const [start, end] = serializeTags(bare)
-  return start + within + end
+  return start + content + end
+}
+
+/** Returns the name of the element that the text box shows for an element of the text. */
+function getShownName(name: string): string {
+  if (tags.has(name)) return name
+  return paragraphs.has(name) ? 'div' : 'span'
+}
+
+/** Copies the attributes that matter for reading the text. None of them can change how the app looks. */
+function copyAttributes(from: Element, to: Element) {
+  for (const name of ['alt', 'colspan', 'dir', 'rowspan', 'start'])
+    if (from.hasAttribute(name)) to.setAttribute(name, from.getAttribute(name)!)
+  const link = from.localName === 'a' && toSafeAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))
+  if (link) to.setAttribute('href', link)
+  const picture = from.localName === 'img' && toMediaAddress(from.getAttribute('src'))
+  if (picture && /^(?:https?|data):/.test(picture)) to.setAttribute('src', picture)
+  if (from.classList.contains('emojioneemoji')) to.className = 'emojioneemoji'
 }
 
 /** The original markup of an element that the text box shows. */
@@ -61,7 +78,7 @@ interface Original {
   start: string
   end: string
   /** Set if the browser had to repair the markup between the tags: the original, and what the box shows in its place. */
-  within?: { source: string; shown: string }
+  repaired?: { source: string; shown: string }
 }
 
 const remove = (element: Element) => element.remove()
@@ -134,39 +151,32 @@ export class EditedText {
       if (source) this.texts.set(text, { source, shown: text.data })
       return text
     }
-    const block = describeUneditableContent(node)
-    if (block) {
+    const label = describeUneditableContent(node)
+    if (label) {
+      // Of all comments only a page break has a label. It stands on a line of its own.
       const element = document.createElement(node instanceof Comment ? 'div' : 'span')
       element.dataset.kept = this.storeOriginal(source ?? toHtml(node))
       element.setAttribute('contenteditable', 'false')
-      element.textContent = block
+      element.textContent = label
       return element
     }
+    // A comment marks the place of an invisible element, so that the edited text has it there again.
     if (invisible.has(node.nodeName.toLowerCase()))
       return document.createComment(this.storeOriginal(source ?? toHtml(node)))
     return this.createBoxElement(node as Element, html, piece)
   }
 
   private createBoxElement(from: Element, html: string, piece?: Piece): Element {
-    const { localName } = from
-    const element = document.createElement(tags.has(localName) ? localName : paragraphs.has(localName) ? 'div' : 'span')
-    // These attributes matter for reading the text, and none can change how the app looks.
-    for (const name of ['alt', 'colspan', 'dir', 'rowspan', 'start'])
-      if (from.hasAttribute(name)) element.setAttribute(name, from.getAttribute(name)!)
-    const link = localName === 'a' && toSafeAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))
-    if (link) element.setAttribute('href', link)
-    const picture = localName === 'img' && toMediaAddress(from.getAttribute('src'))
-    if (picture && /^(?:https?|data):/.test(picture)) element.setAttribute('src', picture)
-    if (from.classList.contains('emojioneemoji')) element.className = 'emojioneemoji'
-
+    const element = document.createElement(getShownName(from.localName))
+    copyAttributes(from, element)
     const [start, end] = piece
       ? [html.slice(piece.start, piece.innerStart), html.slice(piece.innerEnd, piece.end)]
       : serializeTags(from)
     const original: Original = { start, end }
     element.dataset.kept = this.storeOriginal(original)
-    const isMatch = this.fillElement(element, from, html, piece?.inner)
-    if (piece && !isMatch)
-      original.within = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
+    const wasRepaired = !this.fillElement(element, from, html, piece?.inner)
+    if (piece && wasRepaired)
+      original.repaired = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
     return element
   }
 
@@ -177,12 +187,14 @@ export class EditedText {
       const text = this.texts.get(node)
       return text?.shown === node.data ? text.source : escapeHTML(node.data)
     }
+    // A comment in the box stands for an invisible element. See `createBoxNode`.
     const mark = node instanceof Comment ? node.data : (node as HTMLElement).dataset.kept
     const original = this.originals.get(mark ?? '')
     if (typeof original === 'string') return original
     if (!(node instanceof HTMLElement)) return ''
     if (!original) return serializeAdded(node, this.toInnerSource(node))
-    const { start, end, within } = original
-    return start + (within?.shown === node.innerHTML ? within.source : this.toInnerSource(node)) + end
+    const { start, end, repaired } = original
+    const content = repaired?.shown === node.innerHTML ? repaired.source : this.toInnerSource(node)
+    return start + content + end
   }
 }

@@ -15,9 +15,11 @@ export function blankToEmpty(value: unknown): string {
 export const removeTypingLeftovers = (html: string): string =>
   html.replace(
     /<(?!t[dh]\b)([a-z]\w*)>((?:\s|&nbsp;)*)<\/\1>|<[^>]*>|(?:\s|&nbsp;)+/gi,
-    (found, empty?: string, within?: string) => {
-      if (found.startsWith('<') && !empty) return found
-      const space = within ?? found
-      return /&|\u00a0/.test(space) ? ' ' : space
+    (found, emptyElement?: string, spacesInElement?: string) => {
+      const isOtherTag = found.startsWith('<') && !emptyElement
+      if (isOtherTag) return found
+      const spaces = spacesInElement ?? found
+      const hasHardSpace = /&|\u00a0/.test(spaces)
+      return hasHardSpace ? ' ' : spaces
     },
   )

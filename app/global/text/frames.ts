@@ -89,6 +89,7 @@ export function replaceByVideoLink(frame: Element): boolean {
   const { host, pathname, search } = readAddress(frame.getAttribute('src')) ?? {}
   const [, video] = /^(?:www\.)?youtube(?:-nocookie)?\.com\/embed\/([\w-]+)/.exec(`${host}${pathname}`) ?? []
   if (!video || Capacitor.getPlatform() !== 'ios') return false
+  // A player with this name plays a list, whose id is in the query.
   const page = video === 'videoseries' ? 'playlist' + search : 'watch?v=' + video
   const link = createLink(frame, 'https://www.youtube.com/' + page)
   // Created in the frame's own document, which isn't the page. So the picture loads only once the text is shown.

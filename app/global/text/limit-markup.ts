@@ -18,23 +18,26 @@ export function limitMarkupComplexity(html: string): string {
   const open: string[] = []
   let work = 0
   let kept = ''
-  let end = 0
+  /** Everything before this position is already in `kept`, or was left out. */
+  let keptUntil = 0
   for (const { 0: tag, 1: slash, 2: tagName, index } of html.matchAll(/<(\/?)([a-z][a-z\d]*)[^>]*>?/gi)) {
     const name = tagName!.toLowerCase()
     work += name === 'iframe' ? 500 : 1 + open.length
-    if (work > MOST_WORK) return kept + html.slice(end, index) + stripTags(html.slice(index))
+    if (work > MOST_WORK) return kept + html.slice(keptUntil, index) + stripTags(html.slice(index))
     const hasManyAttributes = tag.split(/[\s"']/, 1000).length === 1000
     if (hasManyAttributes) {
-      kept += html.slice(end, index)
-      end = index + tag.length
+      kept += html.slice(keptUntil, index)
+      keptUntil = index + tag.length
+      continue
     }
-    if (hasManyAttributes || autoClosed.has(name)) continue
+    if (autoClosed.has(name)) continue
     // A closing tag inside a table ends nothing outside of it. A link also ends where the next one begins.
-    const at = open.lastIndexOf(name)
-    if (at >= 0 && at >= open.lastIndexOf('table') && (slash || name === 'a')) open.splice(at, 1)
+    const endsElement = slash || name === 'a'
+    const last = open.lastIndexOf(name)
+    if (endsElement && last >= 0 && last >= open.lastIndexOf('table')) open.splice(last, 1)
     if (!slash) open.push(name)
   }
-  return kept + html.slice(end)
+  return kept + html.slice(keptUntil)
 }
 
 /** Whether a text is too long or too complex to be edited on a phone. */

@@ -67,15 +67,20 @@ export function cutText(text: unknown, limit: number): string {
   let count = 0
   for (const { index } of new Intl.Segmenter().segment(start))
     if (count++ === limit) return cutAtWord(whole, index) + '...'
-  return start.length < whole.length ? start + '...' : whole
+  if (start.length === whole.length) return whole
+  // Only a letter with hundreds of accents is longer than an emoji.
+  return start + '...'
 }
 
 const LONGEST_WORD = 30
 
+/** Returns the text up to `end`. If that's in the middle of a word, the word is left out. */
 function cutAtWord(text: string, end: number): string {
   const start = text.slice(0, end)
-  const word = /\s/.test(text[end]!) ? '' : (/\s\S*$/.exec(start.slice(-LONGEST_WORD))?.[0] ?? '')
-  return start.slice(0, end - word.length).trimEnd()
+  const isBehindWord = /\s/.test(text[end]!)
+  if (isBehindWord) return start.trimEnd()
+  const [cutWord = ''] = /\s\S*$/.exec(start.slice(-LONGEST_WORD)) ?? []
+  return start.slice(0, end - cutWord.length).trimEnd()
 }
 
 /** Turns a text that was typed into markup. Its line breaks become `<br>`. */

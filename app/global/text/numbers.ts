@@ -11,16 +11,21 @@ export const toLatinDigits = (text: string): string =>
  */
 export function normalizeDecimal(text: string): string {
   const plain = toLatinDigits(text.replace(/[\s'’٬\p{Sc}]/gu, '')).replace('٫', '.')
-  const [, before, sign, after = ''] = /^(-?[\d.,]*?)(?:([.,])(\d*))?$/.exec(plain) ?? []
+  const [, before, lastSign, after = ''] = /^(-?[\d.,]*?)(?:([.,])(\d*))?$/.exec(plain) ?? []
   if (before === undefined || !/\d/.test(before + after)) return ''
-  const isRepeated = !!sign && before.includes(sign)
-  const isThousands = after.length === 3 && (isRepeated || /^-?[1-9]\d{0,2}$/.test(before))
-  if (isRepeated && !isThousands) return ''
+  // A number has only one decimal point, so "1.250.000" can only have points between its thousands.
+  const isRepeated = !!lastSign && before.includes(lastSign)
+  const separatesThousands = after.length === 3 && (isRepeated || /^-?[1-9]\d{0,2}$/.test(before))
+  if (isRepeated && !separatesThousands) return ''
   const whole = before.replace(/[.,]/g, '')
-  if (isThousands) return whole + after
-  return (/\d/.test(whole) ? whole : `${whole}0`) + (after && `.${after}`)
+  if (separatesThousands) return whole + after
+  // ",5" becomes "0.5".
+  const completed = /\d/.test(whole) ? whole : `${whole}0`
+  return after ? `${completed}.${after}` : completed
 }
 
 /** Writes a number for a text field, with the decimal point or comma of the app's language. Other texts stay as they are. */
-export const formatDecimal = (value: unknown): string =>
-  readText(value).replace(/^(-?\d+)\.(\d+)$/, `$1${(0.5).toLocaleString(getFormatLocale()).charAt(1)}$2`)
+export function formatDecimal(value: unknown): string {
+  const decimalPoint = (0.5).toLocaleString(getFormatLocale()).charAt(1)
+  return readText(value).replace(/^(-?\d+)\.(\d+)$/, `$1${decimalPoint}$2`)
+}

@@ -10,6 +10,7 @@ export interface Piece {
   innerEnd: number
 }
 
+/** A comment, a tag or a text. An element that can hold only text, such as `<script>`, is matched as a whole. */
 const token =
   /<!--.*?(?:-->|$)|<(script|style|textarea|title)\b.*?(?:<\/\1\s*>|$)|<(\/?)([a-z][^\s/>]*)(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^'">]+)*(?:>|$)|[^<]+|</gis
 
@@ -23,56 +24,89 @@ const blocks =
   'hr main nav ol p pre section table ul'
 
 /** Elements that may lack a closing tag, each with those that end it where they begin: a `<p>` ends at the next `<div>`. */
-const endedBy: Record<string, Set<string>> = Object.fromEntries(
+const endedBy = new Map(
   Object.entries({ p: blocks, li: 'li', dt: 'dt dd', dd: 'dt dd', td: 'td th tr', th: 'td th tr', tr: 'tr' }).map(
-    ([name, next]) => [name, new Set(next.split(' '))],
+    ([name, next]) => [name, new Set(next.split(' '))] as const,
   ),
 )
 
-/** Parses markup just as it was written. A browser may find other elements in it, because it also repairs mistakes. */
-export function parseMarkup(html: string): Piece[] {
-  const root: Piece = { name: '', start: 0, end: html.length, inner: [], innerStart: 0, innerEnd: html.length }
-  const open = [root]
-  const count: Record<string, number> = {}
-  const isInnermostOpen = (name: string) => open.at(-1)!.name === name
-  const addPiece = (name: string, start: number, innerStart: number, isOpen: boolean) => {
-    const piece = { name, start, innerStart, innerEnd: innerStart, end: innerStart, inner: [] }
-    open.at(-1)!.inner.push(piece)
-    if (!isOpen) return
-    open.push(Object.assign(piece, { innerEnd: html.length, end: html.length }))
-    count[name] = (count[name] ?? 0) + 1
-  }
-  /** Ends the last open element of this name, and all that are still open inside it. */
-  const closeElement = (name: string, innerEnd: number, end: number) => {
-    for (const piece of open.splice(open.findLastIndex(piece => piece.name === name))) {
-      Object.assign(piece, { innerEnd, end: piece.name === name ? end : innerEnd })
-      count[piece.name]!--
-    }
+/** Puts the pieces of some markup together. They are added in their order, each to the innermost open element. */
+class PieceTree {
+  readonly root: Piece
+  /** The elements that haven't ended yet, each inside the one before it. */
+  private readonly open: Piece[]
+  /** How many of them have each name. With this, thousands of closing tags without an element cause no search. */
+  private readonly openCount = new Map<string, number>()
+
+  constructor(private readonly length: number) {
+    this.root = { name: '', start: 0, end: length, inner: [], innerStart: 0, innerEnd: length }
+    this.open = [this.root]
   }
 
-  for (const { 0: text, 1: whole, 2: slash, 3: tag, index: start } of html.matchAll(token)) {
+  get depth(): number {
+    return this.open.length
+  }
+
+  get innermost(): Piece {
+    return this.open.at(-1)!
+  }
+
+  add(name: string, start: number, end: number): Piece {
+    const piece: Piece = { name, start, end, inner: [], innerStart: end, innerEnd: end }
+    this.innermost.inner.push(piece)
+    return piece
+  }
+
+  /** Adds an element that ends with `closeElement`, or else at the end of the markup. */
+  openElement(name: string, start: number, innerStart: number): void {
+    const element = this.add(name, start, innerStart)
+    this.open.push(Object.assign(element, { innerEnd: this.length, end: this.length }))
+    this.openCount.set(name, (this.openCount.get(name) ?? 0) + 1)
+  }
+
+  /** Ends the last open element of this name, and all that are still open inside it. Returns false if there is none. */
+  closeElement(name: string, innerEnd: number, end: number): boolean {
+    if (!this.openCount.get(name)) return false
+    const ended = this.open.splice(this.open.findLastIndex(element => element.name === name))
+    for (const element of ended) {
+      Object.assign(element, { innerEnd, end: element.name === name ? end : innerEnd })
+      this.openCount.set(element.name, this.openCount.get(element.name)! - 1)
+    }
+    return true
+  }
+}
+
+/** Parses markup just as it was written. A browser may find other elements in it, because it also repairs mistakes. */
+export function parseMarkup(html: string): Piece[] {
+  const tree = new PieceTree(html.length)
+  for (const { 0: text, 1: textElement, 2: slash, 3: tag, index: start } of html.matchAll(token)) {
     const end = start + text.length
-    const name = (whole ?? tag)?.toLowerCase() ?? (text.startsWith('<!--') ? '#comment' : '#text')
+    const name = (textElement ?? tag)?.toLowerCase() ?? (text.startsWith('<!--') ? '#comment' : '#text')
     if (slash) {
-      if (count[name]) closeElement(name, start, end)
-      // A closing tag without an element. Browsers ignore it or add an empty element, so `EditedText` must notice that
+      const hasElement = tree.closeElement(name, start, end)
+      // Browsers ignore a closing tag without an element, or add an empty element. So `EditedText` must notice that
       // this markup differs from what the box shows. It does, because no node has a name with a slash.
-      else addPiece('/' + name, start, end, false)
+      if (!hasElement) tree.add('/' + name, start, end)
       continue
     }
-    while (endedBy[open.at(-1)!.name]?.has(name)) closeElement(open.at(-1)!.name, start, start)
-    if (name === 'tr' && isInnermostOpen('table')) addPiece('tbody', start, start, true)
-    const last = open.at(-1)!.inner.at(-1)
-    if (name === '#text' && last?.name === name && last.end === start)
-      Object.assign(last, { innerStart: end, innerEnd: end, end })
-    else addPiece(name, start, end, !!tag && !voidElements.has(name))
-    if (open.length > DEEPEST) break
+    while (endedBy.get(tree.innermost.name)?.has(name)) tree.closeElement(tree.innermost.name, start, start)
+    // Browsers add the `<tbody>` that most tables lack.
+    if (name === 'tr' && tree.innermost.name === 'table') tree.openElement('tbody', start, start)
+    const last = tree.innermost.inner.at(-1)
+    // A "<" that begins no tag is matched separately, but belongs to the text around it.
+    const continuesText = name === '#text' && last?.name === name && last.end === start
+    if (continuesText) Object.assign(last, { innerStart: end, innerEnd: end, end })
+    else if (tag && !voidElements.has(name)) tree.openElement(name, start, end)
+    else tree.add(name, start, end)
+    if (tree.depth > DEEPEST) break
   }
-  return root.inner
+  return tree.root.inner
 }
 
 /** Elements that look the same if they are split in two. */
 const wrappers = new Set('article center div font main section span'.split(' '))
+/** How many of the elements around a part are opened again at its beginning. */
+const MOST_REPEATED_TAGS = 5
 
 /** Cuts long markup into parts of about `roughSize` characters, which can be drawn one after another. */
 export function splitMarkup(html: string, roughSize: number): string[] {
@@ -83,9 +117,11 @@ export function splitMarkup(html: string, roughSize: number): string[] {
     if (part) parts.push(part)
     part = ''
   }
+  /** Each part begins with the opening tags of the elements around it. It needs no closing tags: browsers add them. */
   const addInParts = (pieces: Piece[], outerTags: string[]) => {
     for (const { name, start, end, innerStart, inner } of pieces) {
-      if (end - start > roughSize && wrappers.has(name) && outerTags.length < 5) {
+      const canSplit = wrappers.has(name) && outerTags.length < MOST_REPEATED_TAGS
+      if (canSplit && end - start > roughSize) {
         storePart()
         addInParts(inner, [...outerTags, html.slice(start, innerStart)])
         storePart()

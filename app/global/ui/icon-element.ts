@@ -13,11 +13,13 @@ sheet?.replaceSync(style)
 
 const drawings = new Map<string, DocumentFragment>()
 
+/** An `icon` is a data URL that ends with the SVG text: "data:image/svg+xml;utf8,<svg …" */
 function createSvg(icon: string): Node {
   let drawing = drawings.get(icon)
   if (!drawing) {
     const template = document.createElement('template')
-    template.innerHTML = (sheet ? '' : `<style>${style}</style>`) + icon.slice(icon.indexOf('<svg'))
+    const ownStyle = sheet ? '' : `<style>${style}</style>`
+    template.innerHTML = ownStyle + icon.slice(icon.indexOf('<svg'))
     drawing = template.content
     drawings.set(icon, drawing)
   }

@@ -53,6 +53,7 @@ export class Draft<T extends object = { text: string }> {
     })
     Object.assign(this.held, this.start)
     const isTaken = !!(await send(sent))
+    // This comes first: what is still kept when it's no longer being sent counts as refused.
     if (isTaken) discard()
     this.sent = this.sent.filter(other => other !== sent)
     return isTaken

@@ -87,6 +87,7 @@ export function keepEntered(input: Input): Entered {
   }
   const tracked: TrackedInput = shallowReactive({ read, isOnItsWay, markSaved, unsure: [], address: '', appWindow })
   trackedInputs.add(tracked)
+  // With `true`, Vue doesn't warn if there is no scope.
   onScopeDispose(() => trackedInputs.delete(tracked), true)
   const markUnsure = () => void (tracked.unsure = getChangedFields(tracked))
   watch(isOnItsWay, isSent => isSent && markUnsure(), { flush: 'sync' })
@@ -133,11 +134,10 @@ export function keepEntered(input: Input): Entered {
     getSavedValues: () =>
       Object.fromEntries(Object.entries(readSaved(tracked)).filter(([name]) => !tracked.unsure.includes(name))),
     markReloaded(fields) {
-      const now = toFields(read())
-      tracked.saved = toComparable({
-        ...readSaved(tracked),
-        ...Object.fromEntries(fields.map(name => [name, now[name]])),
-      })
+      const saved = readSaved(tracked)
+      const reloaded = toFields(read())
+      for (const name of fields) saved[name] = reloaded[name]
+      tracked.saved = toComparable(saved)
     },
   }
 }
@@ -147,10 +147,12 @@ const toComparable = (value: unknown) => JSON.stringify([value])
 const toFields = (value: any): Record<string, unknown> => (value && typeof value === 'object' ? value : { value })
 const readSaved = ({ saved = '[{}]' }: TrackedInput) => toFields(JSON.parse(saved)[0])
 
+/** Returns the fields that differ from the saved ones, and those for which the site may have another value: `unsure`. */
 function getChangedFields(tracked: TrackedInput, unsure = tracked.unsure): string[] {
-  const [before, now] = [readSaved(tracked), toFields(tracked.read())]
-  const isFieldUnchanged = (name: string) => toComparable(now[name]) === toComparable(before[name])
-  return Object.keys({ ...before, ...now }).filter(name => unsure.includes(name) || !isFieldUnchanged(name))
+  const saved = readSaved(tracked)
+  const entered = toFields(tracked.read())
+  const isEdited = (name: string) => toComparable(entered[name]) !== toComparable(saved[name])
+  return Object.keys({ ...saved, ...entered }).filter(name => unsure.includes(name) || isEdited(name))
 }
 
 /** Returns all texts in a value, however deeply they are nested. */
@@ -163,8 +165,12 @@ function getNestedTexts(value: unknown): string[] {
   return texts
 }
 
-const isUnsaved = (tracked: TrackedInput) =>
-  tracked.saved === undefined ? getNestedTexts(tracked.read()).length > 0 : getChangedFields(tracked, []).length > 0
+function isUnsaved(tracked: TrackedInput): boolean {
+  // Until the first `markSaved`, any text counts as entered.
+  if (tracked.saved === undefined) return getNestedTexts(tracked.read()).length > 0
+  // Fields that were sent, and not changed since, don't count here.
+  return getChangedFields(tracked, []).length > 0
+}
 
 /** Up to this many characters are discarded without a question: about one line. */
 const MOST_LOST = 40
@@ -178,11 +184,14 @@ const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
  * Returns what was entered in windows over this form, and kept when a link led away from them. It's discarded together with
  * the form. An input that is itself in a window has no such windows.
  */
-const findInputOver = ({ address, appWindow }: TrackedInput) => (appWindow ? [] : findWindowInput(address))
+const findInputInWindows = ({ address, appWindow }: TrackedInput) => (appWindow ? [] : findWindowInput(address))
 
 function wouldLoseMuch(tracked: TrackedInput): boolean {
   if (tracked.isOnItsWay()) return false
-  const added = [...getAddedTexts(tracked), ...findInputOver(tracked).flatMap(({ entered }) => getNestedTexts(entered))]
+  const added = [
+    ...getAddedTexts(tracked),
+    ...findInputInWindows(tracked).flatMap(({ entered }) => getNestedTexts(entered)),
+  ]
   const words = added.filter(text => !isUri(text))
   // A photo from the camera may exist nowhere else, so the member is always asked.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST
@@ -203,7 +212,7 @@ export function discardInput(appWindow?: WindowName): void {
     if (tracked.isOnItsWay()) continue
     tracked.markSaved()
     tracked.isDiscarded = true
-    for (const { discard } of findInputOver(tracked)) discard()
+    for (const { discard } of findInputInWindows(tracked)) discard()
   }
 }
 

@@ -30,12 +30,25 @@ let hasFrame = false
 const openers = new WeakMap<Element, HTMLElement[]>()
 export const saveOpener = (overlay: Element) => void openers.set(overlay, findFocusCandidates(findFocused()))
 
-/** Returns the element and those that can get the focus if it's removed, nearest first. After a row comes the next row. */
+/**
+ * Returns the element and those that can get the focus if it's removed, nearest first: the next row of a list, then the
+ * elements around it. A window is followed by what has opened it.
+ */
 function findFocusCandidates(element: Element | null): HTMLElement[] {
   if (!element || element.matches('body, ion-app, .screen')) return []
-  const neighbour = element.matches('li') && (element.nextElementSibling ?? element.previousElementSibling)
+  const candidates = [element]
+  const neighbourRow = element.matches('li') && (element.nextElementSibling ?? element.previousElementSibling)
+  if (neighbourRow) candidates.push(neighbourRow)
   const outside = openers.get(element) ?? findFocusCandidates(element.parentElement)
-  return [element, ...(neighbour ? [neighbour] : []), ...outside] as HTMLElement[]
+  return [...candidates, ...outside] as HTMLElement[]
+}
+
+/** Returns what gets the focus if `candidate` is all that is left of the elements around the focused one. */
+function findFocusTarget(candidate: HTMLElement): HTMLElement | null {
+  if (candidate.matches('a, button')) return candidate
+  // If only the whole screen is left, its title gets the focus, and not its first button.
+  if (candidate.matches(':has(ion-content)')) return null
+  return candidate.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
 }
 
 /**
@@ -43,21 +56,19 @@ function findFocusCandidates(element: Element | null): HTMLElement[] {
  * a button in a bar that has closed, something next to it gets the focus.
  */
 export function saveFocus(from = findFocused()): () => void {
-  const around = findFocusCandidates(from)
+  const candidates = findFocusCandidates(from)
   const hadFrame = hasFrame
   const selection = getSelection()!
   // In a formatted text, an iPhone doesn't restore the cursor's position by itself.
   const cursor = from?.matches('.rich-box') && selection.rangeCount ? selection.getRangeAt(0) : undefined
   return () => {
-    const candidates = around.filter(isStillShown).map(place => {
-      if (place === from || place.matches('a, button')) return place
-      // If only the whole screen is left, its title gets the focus, and not its first button.
-      if (place.matches(':has(ion-content)')) return null
-      return place.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
-    })
-    const target = candidates.find(target => !!target)
+    const targets = candidates
+      .filter(isStillShown)
+      .map(candidate => (candidate === from ? candidate : findFocusTarget(candidate)))
+    const target = targets.find(Boolean)
     // A text box has a frame even after a tap. Another element that gets the focus in its place is drawn without one.
-    ensureFocus(target, hadFrame && (target === from || !from?.matches(BOXES)), cursor)
+    const replacesTextBox = target !== from && !!from?.matches(BOXES)
+    ensureFocus(target, hadFrame && !replacesTextBox, cursor)
   }
 }
 
@@ -69,10 +80,10 @@ function ensureFocus(preferred?: HTMLElement | null, focusVisible = false, curso
   const { activeElement } = document
   // The focus may still be in a menu that is closing. That doesn't count.
   if (activeElement?.closest('.screen, [id^=ion-overlay]') && isStillShown(activeElement)) return
-  const place = [...document.querySelectorAll(PLACES)].at(-1)
-  const title = place?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
+  const top = [...document.querySelectorAll(PLACES)].at(-1)
+  const title = top?.querySelector<HTMLElement>(':is(h1, h2):not(:empty)')
   if (title) title.tabIndex = -1
-  const element = preferred && place?.contains(preferred) ? preferred : title
+  const element = preferred && top?.contains(preferred) ? preferred : title
   element?.focus({ preventScroll: true, focusVisible })
   if (!cursor || element !== preferred) return
   const selection = getSelection()!
@@ -98,10 +109,11 @@ addEventListener('focusin', ({ target }) => {
 })
 addEventListener('focusout', ({ target }) => {
   const element = target as Element
-  disabledElement = element.closest?.('[inert], :disabled') && element
+  const isDisabled = !!element.closest?.('[inert], :disabled')
+  disabledElement = isDisabled ? element : null
   const restoreFocus = saveFocus(element)
   // An element that was only disabled, such as a busy button, is still watched, because it may be removed afterwards.
-  if (!disabledElement) watcher?.disconnect()
+  if (!isDisabled) watcher?.disconnect()
   // The element may lose the focus because a tap has removed it, for example with its row.
   setTimeout(() => element.isConnected || restoreFocus())
 })
@@ -124,8 +136,10 @@ export function focusTitle(orFirstButton = false): void {
 export function keepFocus(): void {
   let restoreFocus: () => void = focusTitle
   // A text box doesn't get the focus again, because that would open the phone's keyboard.
-  const saveFocusedLink = () =>
-    (restoreFocus = findFocused()?.matches('.screen :is(a, button)') ? saveFocus() : focusTitle)
+  const saveFocusedLink = () => {
+    const isLink = findFocused()?.matches('.screen :is(a, button)')
+    restoreFocus = isLink ? saveFocus() : focusTitle
+  }
   whileScreenOpen(() => screenCloses.add(saveFocusedLink))
   onActivated(() => restoreFocus())
 }

@@ -28,11 +28,13 @@ const LONGEST_PICK = 60_000
 export async function waitForPicks(): Promise<void> {
   while (isPhotoPending()) {
     const waited = [...picks]
-    const isLate = new Promise(done => setTimeout(done, LONGEST_PICK, true))
-    if ((await Promise.race([Promise.allSettled(waited), isLate])) === true) {
+    const timeout = new Promise<'timeout'>(done => setTimeout(done, LONGEST_PICK, 'timeout'))
+    const outcome = await Promise.race([Promise.allSettled(waited), timeout])
+    if (outcome === 'timeout') {
       for (const pick of waited) picks.delete(pick)
       throw new NotSent()
     }
+    // `trackPick` removes a pick a moment after it has ended.
     await new Promise(done => setTimeout(done))
   }
 }

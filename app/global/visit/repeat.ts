@@ -13,12 +13,14 @@ import { whileScreenOpen } from './while-open'
 export const repeat = (period: number, run: () => Promise<unknown>): void =>
   whileScreenOpen(() => {
     const pace = new Pace(async () => {
-      const hasFailed = await run().then(
-        answer => answer === false,
-        error => (console.error(error), true),
-      )
-      if (hasFailed) pace.scheduleRetry()
-      else pace.scheduleNext()
+      try {
+        const answer = await run()
+        if (answer === false) pace.scheduleRetry()
+        else pace.scheduleNext()
+      } catch (error) {
+        console.error(error)
+        pace.scheduleRetry()
+      }
     }, period)
     pace.scheduleNext()
     return () => pace.stop()

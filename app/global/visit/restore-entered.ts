@@ -30,7 +30,10 @@ export class AudienceGone extends Error {}
 
 /** An input whose content is kept when it closes. */
 export interface LastingInput {
-  /** The key by which the content is found again. It must be different for inputs that belong to different things. */
+  /**
+   * The key by which the content is found again. It must be different for inputs that belong to different things. On a
+   * screen, it's "address window name", where the window is empty for an input that isn't in one.
+   */
   place: string
   /** Returns its content. Without passwords, because the content is stored. Undefined if there is nothing to keep. */
   read: () => unknown
@@ -137,13 +140,13 @@ function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | '
 }
 
 /**
- * Puts the content of a closed input into an open one. Returns false if it doesn't fit there any more. The member then reads
- * it in an alert. Other alerts warn them if a photo is missing, or if the site may have the content already.
+ * Puts kept content into an open input. Returns false if it doesn't fit there any more. The member then reads it in an
+ * alert.
  */
-function restoreContent(kept: Kept, input: LastingInput, isBeingSent: boolean): boolean {
-  const lacksFile = kept.lacksFile && !hasRestoredPhoto()
+function writeContent(input: LastingInput, kept: Kept): boolean {
   try {
-    input.write(JSON.parse(kept.text), !!kept.isUnsure)
+    input.write(JSON.parse(kept.text), kept.isUnsure)
+    return true
   } catch (error) {
     console.warn(input.place, error)
     if (error instanceof AudienceGone)
@@ -153,15 +156,95 @@ function restoreContent(kept: Kept, input: LastingInput, isBeingSent: boolean): 
     else alertLostText(JSON.parse(kept.text))
     return false
   }
+}
+
+function alertPossibleArrival(input: LastingInput): void {
   const words = cutText(ensurePlainText(input.getWords?.()), 60)
-  if (kept.isOnItsWay && !isBeingSent)
-    void $modal.alert(
-      words
-        ? t('“%s” was being sent when the app or your session ended. It may have arrived already.', escapeHTML(words))
-        : t('This was being sent when the app or your session ended. It may have arrived already.'),
-    )
-  if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
-  return true
+  void $modal.alert(
+    words
+      ? t('“%s” was being sent when the app or your session ended. It may have arrived already.', escapeHTML(words))
+      : t('This was being sent when the app or your session ended. It may have arrived already.'),
+  )
+}
+
+/** The content of an input since it was opened: what was put back into it, or what the member has entered since. */
+class InputContent implements Content {
+  /**
+   * What was put back. Until the member changes it, it's stored with its old state, so that the next start of the app
+   * shows the same alerts. If it's a copy of what another input is sending, only that input stores it until then.
+   */
+  private readonly restored = shallowRef<Kept & { isCopy: boolean }>()
+  /** Stays true after the response. */
+  private readonly wasSent = computed<boolean>(before => before || !!this.input.isOnItsWay?.())
+  private readonly content = computed(() => {
+    const entered = readContent(this.input)
+    const restored = this.restored.value
+    if (!entered || this.wasSent.value || entered.text !== restored?.text) return entered
+    return restored.isCopy ? undefined : restored
+  })
+
+  constructor(private readonly input: LastingInput) {}
+
+  get value(): Kept | undefined {
+    return this.content.value
+  }
+
+  private isReady(): boolean {
+    return openInputs.has(this.input) && this.input.isReady?.() !== false
+  }
+
+  /** Finds the closed input whose content can be put into this one now. */
+  findInputToRestore(): AnyInput | undefined {
+    // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
+    if (!this.isReady() || this.wasSent.value) return
+    const closed = findRestorableInput(this.input)
+    if (!closed) return
+    const isCopiedAlready = senders.get(this.input) === closed
+    // The content is read last, because a long text must not be read after each letter.
+    if (!isCopiedAlready && !this.value) return closed
+  }
+
+  /** Puts the content of a closed input into this one. If it's still being sent, this one shows a copy. */
+  restoreFrom(closed: AnyInput): void {
+    const kept = closedInputs.get(closed)!.value!
+    const isCopy = !!closed.isOnItsWay?.()
+    if (isCopy) {
+      removeUnchangedCopies(closed)
+      this.setSender(closed)
+    } else {
+      forgetMovedInput(closed)
+      // What has moved here may itself be a copy that the member had changed, while the original is still being sent.
+      this.setSender(senders.get(closed))
+    }
+    // Checked before `write`, which may already take the photo that Android has restored.
+    const lacksFile = kept.lacksFile && !hasRestoredPhoto()
+    this.restored.value = undefined
+    if (!writeContent(this.input, kept)) return
+    // The input may return the text in a slightly different form than it was kept.
+    this.restored.value = { ...kept, text: JSON.stringify(this.input.read()), isCopy }
+    if (kept.isOnItsWay && !isCopy) alertPossibleArrival(this.input)
+    if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
+  }
+
+  /** Remembers which closed input is sending the original of this copy, and waits for the response. */
+  private setSender(sender?: AnyInput): void {
+    senders.set(this.input, sender)
+    if (!sender) return
+    const onResponse = () => this.replaceRefused(sender)
+    watch(() => sender.isOnItsWay?.(), onResponse, { once: true, flush: 'sync' })
+  }
+
+  /** If the site has refused what `sender` sent, the copy takes its place, unless the member has discarded the copy. */
+  private replaceRefused(sender: AnyInput): void {
+    const isRefused = !!closedInputs.get(sender)?.value
+    const isStillCopy = senders.get(this.input) === sender
+    // After the member has discarded the content, the input is no longer ready, and then closes.
+    const isKept = this.isReady() || closedInputs.has(this.input)
+    if (!isRefused || !isStillCopy || !isKept) return
+    forgetMovedInput(sender)
+    // From now on, the copy is stored like newly entered content.
+    this.restored.value = undefined
+  }
 }
 
 /**
@@ -170,53 +253,16 @@ function restoreContent(kept: Kept, input: LastingInput, isBeingSent: boolean): 
  * `keepEntered` does all this.
  */
 export function keepInput(input: LastingInput): (isDiscarded?: boolean) => void {
-  /**
-   * The content that was put back. Until the member changes it, it's stored with its old state, so that the next start
-   * of the app shows the same alerts. If it's a copy of what another input is sending, only that input stores it until
-   * then.
-   */
-  const restored = shallowRef<Kept & { isCopy: boolean }>()
-  const wasSent = computed<boolean>(before => before || !!input.isOnItsWay?.())
-  const content = computed(() => {
-    const now = readContent(input)
-    if (!now || wasSent.value || now.text !== restored.value?.text) return now
-    return restored.value.isCopy ? undefined : restored.value
-  })
-  const isReady = () => openInputs.has(input) && input.isReady?.() !== false
-  const findInputToRestore = () => {
-    // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
-    const closed = isReady() && !wasSent.value && findRestorableInput(input)
-    // `content` comes last, because a long text must not be read after each letter.
-    return closed && senders.get(input) !== closed && !content.value ? closed : undefined
-  }
-  const restoreFrom = (closed?: AnyInput) => {
-    if (!closed) return
-    const kept = closedInputs.get(closed)!.value!
-    const sender = closed.isOnItsWay?.() ? closed : senders.get(closed)
-    const isCopy = sender === closed
-    if (isCopy) removeUnchangedCopies(closed)
-    else forgetMovedInput(closed)
-    if (sender) onAnswered(sender, replaceRefused)
-    senders.set(input, sender)
-    // The input may return the text in a slightly different form than it was kept.
-    restored.value = restoreContent(kept, input, isCopy)
-      ? { ...kept, text: JSON.stringify(input.read()), isCopy }
-      : undefined
-  }
-  /**
-   * If the site has refused the content that this input shows a copy of, the copy takes its place, unless the member has
-   * discarded the copy.
-   */
-  const replaceRefused = (sender: AnyInput) => {
-    const isRefused = !!closedInputs.get(sender)?.value
-    const isKept = isReady() || closedInputs.has(input)
-    if (!isRefused || !isKept || senders.get(input) !== sender) return
-    forgetMovedInput(sender)
-    if (restored.value) restored.value = { ...restored.value, isOnItsWay: false, isCopy: false }
-  }
+  const content = new InputContent(input)
   closedInputs.delete(input)
   openInputs.set(input, content)
-  const stop = watch(findInputToRestore, restoreFrom, { immediate: true })
+  const stop = watch(
+    () => content.findInputToRestore(),
+    closed => {
+      if (closed) content.restoreFrom(closed)
+    },
+    { immediate: true },
+  )
   return isDiscarded => {
     stop()
     // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up after a minute.
@@ -229,15 +275,6 @@ export function keepInput(input: LastingInput): (isDiscarded?: boolean) => void 
 /** Removes earlier copies of what is being sent, which the member has only looked at. */
 function removeUnchangedCopies(sender: AnyInput): void {
   for (const [input, { value }] of closedInputs) if (!value && senders.get(input) === sender) closedInputs.delete(input)
-}
-
-/** Calls `run` when the site has responded to what this input sends. */
-function onAnswered(input: AnyInput, run: (input: AnyInput) => void): void {
-  watch(
-    () => input.isOnItsWay?.(),
-    () => run(input),
-    { once: true, flush: 'sync' },
-  )
 }
 
 /**
@@ -272,12 +309,11 @@ export const findUnsavedFormBelow = (address: string): string | undefined => fin
 
 /** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
 export const findWindowInput = (address: string): { entered: unknown; discard: () => void }[] =>
-  [...closedInputs].flatMap(([input, { value }]) =>
-    // A place is "address window name". An input on the screen itself has no window, so there are two spaces in a row.
-    value && input.place.startsWith(`${address} `) && input.place[address.length + 1] !== ' '
-      ? { entered: JSON.parse(value.text), discard: () => closedInputs.delete(input) }
-      : [],
-  )
+  [...closedInputs].flatMap(([input, { value }]) => {
+    const [screenAddress, windowName] = input.place.split(' ')
+    if (!value || screenAddress !== address || !windowName) return []
+    return { entered: JSON.parse(value.text), discard: () => closedInputs.delete(input) }
+  })
 
 /** Whether a photo or a video would be lost with the session. */
 export const hasUnsavedFile = (): boolean =>
@@ -292,6 +328,7 @@ registerStoredSource({
     for (const value of stored) closedInputs.set({ place: value.place }, { value })
   },
   read() {
+    // Removes closed inputs without content, except if a refusal or a photo that is loading may still give them some.
     for (const [input, { value }] of closedInputs)
       if (!value && !input.isOnItsWay?.() && !isPhotoPending()) closedInputs.delete(input)
     const all = getAllInputs().flatMap(([input, { value }]) =>

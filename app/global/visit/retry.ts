@@ -9,18 +9,23 @@ import { isOnClosedScreen } from './while-open'
 export function useRetryOnReturn(): (retry: () => void) => void {
   const scope = getCurrentScope()!
   const component = getCurrentInstance()
-  let retries: (() => void)[] | undefined
+  let retries: (() => void)[] = []
+  let isWatching = false
   const retryAll = () => {
-    if (!isInBackgroundOrOffline() && !isOnClosedScreen(component)) for (const retry of retries!.splice(0)) retry()
+    if (isInBackgroundOrOffline() || isOnClosedScreen(component)) return
+    const failed = retries
+    // A retry that fails again is added to the new list, and waits for the next return.
+    retries = []
+    for (const retry of failed) retry()
   }
   // Set up only after the first failure: a screen can have thousands of pictures, and most of them load.
   const watchForReturn = () => {
-    retries = []
+    isWatching = true
     watch(isInBackgroundOrOffline, retryAll)
     onActivated(retryAll, component)
   }
   return retry => {
-    if (!retries) scope.run(watchForReturn)
-    retries!.push(retry)
+    if (!isWatching) scope.run(watchForReturn)
+    retries.push(retry)
   }
 }

@@ -50,7 +50,8 @@ function storeForMember(member: string, kept: Kept[]): void {
     .map(([id, texts]) => [id, withoutExpired(texts)] as const)
     .filter(([, texts]) => texts.length)
   if (!all.length) return storage.remove(KEY)
-  if (storage.setRecord(KEY, Object.fromEntries(all)) || !kept.length) return
+  const isStored = storage.setRecord(KEY, Object.fromEntries(all))
+  if (isStored || !kept.length) return
   const longest = Math.max(...kept.map(({ text }) => text.length))
   storeForMember(
     member,
@@ -85,6 +86,7 @@ function startStoring({ begin, read, countSent }: Source): void {
   const store = () => {
     clearTimeout(timer)
     deadline = 0
+    // Called in any case: `store` only runs again after a change of what was read.
     const kept = read()
     if (!isPageClosing) storeForMember(member, kept)
   }

@@ -85,8 +85,10 @@ export function whileScreenOpen(start: () => () => void): void {
     stop?.()
     stop = undefined
   }
-  if (!getCurrentScope()) return watchCurrentVisit(isOpen => (isOpen ? resume() : pause()))
+  const isAfterTap = !getCurrentScope()
+  if (isAfterTap) return watchCurrentVisit(isOpen => (isOpen ? resume() : pause()))
   onScopeDispose(pause)
+  // What isn't part of a component, such as code for the whole session, goes on while the screen is closed.
   if (!findCurrentComponent()) return
   onActivated(resume)
   onDeactivated(pause)

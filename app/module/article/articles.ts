@@ -10,6 +10,7 @@ import { Article } from './article'
 
 const LIMIT = 10
 
+/** For these articles, the site expects the order in the field `owner_id`. */
 const newest = { owner_id: 'creation_date', order_direction: 'desc', enabled: 1 }
 /** What each tab adds to the query: the site's name for the tab, and the order of the articles. */
 const tabs = {
@@ -79,7 +80,9 @@ export class Articles extends BrowseController<ListController<Article>> {
       paging,
       // If the categories have failed to load, they are requested again once a page of articles has arrived, because
       // then there is a connection again.
-      onLoadMoreEnd: () => void (this.loader.hasLoadFailed && this.loader.load()),
+      onLoadMoreEnd: () => {
+        if (this.loader.hasLoadFailed) void this.loader.load()
+      },
     })
     super({
       title: 'Articles',

@@ -7,6 +7,7 @@ import { openSheet } from '@/global/dialog/overlay'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
+import { SITE_MESSAGE } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { completeUrl } from '@/global/text/markup'
@@ -20,6 +21,10 @@ export interface Attachment {
   [field: string]: any
 }
 
+/** The site's numbers for where a video comes from. */
+const YOUTUBE = 1
+const VIMEO = 2
+
 /**
  * How a video or a link is looked up by its address: the texts of the dialog, the request, and how its reply is read.
  */
@@ -29,7 +34,7 @@ const lookUps = {
     message: 'Paste YouTube/Vimeo URL',
     api: 'video/parser',
     replyNeeds: 'iVideoId',
-    getData: (sLink: string) => ({ sLink, iType: /vimeo.com/i.test(sLink) ? 2 : 1, sParentType: '' }),
+    getData: (sLink: string) => ({ sLink, iType: /vimeo.com/i.test(sLink) ? VIMEO : YOUTUBE, sParentType: '' }),
     read: (reply: Reply): Attachment => ({ ...reply, sType: 'video' }),
   },
   link: {
@@ -51,7 +56,8 @@ type LookUp = keyof typeof lookUps
 /** Stands for a photo that isn't here yet, because the member is still taking or choosing it. */
 const PENDING_FILE = 'file://'
 
-async function toAttachment(
+/** Waits until the member has picked a file. If they have picked none, there is no attachment. */
+async function createFromFile(
   sType: Attachment['sType'],
   picked: Promise<string | undefined>,
 ): Promise<Attachment | undefined> {
@@ -81,9 +87,11 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
 /** Returns the photo's id. If an earlier upload got no response, first looks for the photo on the site. */
 async function uploadPhoto(item: Attachment): Promise<Id> {
   const { sPath: src = '', mayHaveArrived } = item
-  const sent = await findUploaded({ src, mayHaveArrived }, { sParentType: 'user', iParentId: $viewer.get('iUserId') })
+  const parent = { sParentType: 'user', iParentId: $viewer.get('iUserId') }
+  const uploaded = await findUploaded({ src, mayHaveArrived }, parent)
   item.mayHaveArrived = true
-  return sent?.id ?? (await sendFile('photo/upload', src, {}, { kind: 'load', replyNeeds: 'iPhotoId' })).iPhotoId
+  const options = { kind: 'load', replyNeeds: 'iPhotoId' } as const
+  return uploaded?.id ?? (await sendFile('photo/upload', src, {}, options)).iPhotoId
 }
 
 /**
@@ -100,7 +108,8 @@ export class Attachments extends BaseController {
   attachmentItem?: Attachment
   /** An attachment is being added: a link is being looked up, or the member is taking or choosing a photo. */
   isProcessingAttach = false
-  private adding?: Promise<Attachment | undefined>
+  /** The attachment that is being added. Resolves to undefined if that fails. */
+  private pendingItem?: Promise<Attachment | undefined>
   /** The video or link that is being looked up. */
   private pendingLookUp?: { lookUp: LookUp; address: string }
 
@@ -111,9 +120,8 @@ export class Attachments extends BaseController {
 
   /** Returns what is stored with an unfinished post or message, for `restoreAttachment`. */
   toJSON(): unknown {
-    return this.isProcessingAttach
-      ? (this.pendingLookUp ?? { sType: 'photo', sPath: PENDING_FILE })
-      : this.attachmentItem
+    if (!this.isProcessingAttach) return this.attachmentItem
+    return this.pendingLookUp ?? { sType: 'photo', sPath: PENDING_FILE }
   }
 
   /**
@@ -121,10 +129,13 @@ export class Attachments extends BaseController {
    * file, this asks Android for the photo that the member was taking when the app was ended.
    */
   restoreAttachment(item?: Attachment): void {
-    if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
-    const isMissing = item?.sPath === null || item?.sPath === PENDING_FILE
-    this.attachmentItem = isMissing ? undefined : item
-    if (isMissing) void this.attach(toAttachment('photo', claimRestoredJpeg()))
+    // After a restart of the app, there is null in place of each file.
+    const lacksFile = item?.sPath === null || item?.sPath === PENDING_FILE
+    if (item?.lookUp) void this.attach(this.loadPreview(item.lookUp, item.address))
+    else if (lacksFile) {
+      this.attachmentItem = undefined
+      void this.attach(createFromFile('photo', claimRestoredJpeg()))
+    } else this.attachmentItem = item
   }
 
   /** Shows a message if there is an attachment already, or one is being added. In that case, it returns true. */
@@ -142,19 +153,19 @@ export class Attachments extends BaseController {
   }
 
   async onAddPhoto(source: PictureSource): Promise<void> {
-    if (this.canAdd()) await this.attach(toAttachment('photo', getPicture(source)))
+    if (this.canAdd()) await this.attach(createFromFile('photo', getPicture(source)))
   }
   async onAddVideoFromDevice(): Promise<void> {
-    if (this.canAdd()) await this.attach(toAttachment('video_upload', pickVideo()))
+    if (this.canAdd()) await this.attach(createFromFile('video_upload', pickVideo()))
   }
 
   /** Adds an attachment once it's loaded or chosen. Returns false if it can't be loaded, or if nothing was chosen. */
-  private async attach(item: Promise<Attachment | undefined>): Promise<boolean> {
+  private async attach(pendingItem: Promise<Attachment | undefined>): Promise<boolean> {
     this.isProcessingAttach = true
-    this.adding = item
-    const added = await item
+    this.pendingItem = pendingItem
+    const added = await pendingItem
     this.attachmentItem ??= added
-    this.adding = undefined
+    this.pendingItem = undefined
     this.isProcessingAttach = false
     return !!added
   }
@@ -179,11 +190,8 @@ export class Attachments extends BaseController {
   private async loadPreview(lookUp: LookUp, address: string): Promise<Attachment | undefined> {
     const { api, replyNeeds, getData, read } = lookUps[lookUp]
     this.pendingLookUp = { lookUp, address }
-    const reply = await this.send(api, getData(address), {
-      kind: 'load',
-      replyNeeds,
-      ...(this.isQuiet && { toast: false }),
-    })
+    const toast = this.isQuiet ? false : SITE_MESSAGE
+    const reply = await this.send(api, getData(address), { kind: 'load', replyNeeds, toast })
     this.pendingLookUp = undefined
     return reply && read(reply)
   }
@@ -197,8 +205,10 @@ export class Attachments extends BaseController {
    * this throws, so that the text isn't sent without the attachment.
    */
   async waitForAttachment(): Promise<void> {
+    if (!this.pendingItem) return
+    const added = await this.pendingItem
     // No message is needed: the member has chosen nothing, or has already read that their link can't be found.
-    if (this.adding && !(await this.adding)) this.cancelAction()
+    if (!added) this.cancelAction()
   }
 
   /** Returns a function that sends a text with its attachment. It uploads a photo first, and throws if that fails. */
@@ -207,8 +217,8 @@ export class Attachments extends BaseController {
       const item = this.attachmentItem
       // If the site has refused the text before, its photo is already uploaded.
       if (item?.sType === 'photo') item.iPhotoId ??= await uploadPhoto(item)
-      const attached = item && bodies[item.sType]?.(item)
-      return $http2.post(api, { ...text, ...(attached && { [attachmentField]: attached }) })
+      const attachment = item && bodies[item.sType]?.(item)
+      return $http2.post(api, attachment ? { ...text, [attachmentField]: attachment } : text)
     }
   }
 }

@@ -10,7 +10,8 @@ export class BusinessActions extends ItemController<Business> {
   override getActions(): ItemAction[] {
     const { item } = this
     const id = item.getId()
-    const [isFollowing, isFavourite] = [isSet(item.bIsFollowing), isSet(item.bIsFavourite)]
+    const isFollowing = isSet(item.bIsFollowing)
+    const isFavourite = isSet(item.bIsFavourite)
     return [
       this.claimAction,
       { ...this.deleteClaimAction, show: isSet(item.bIsClaiming) && item.canDeleteClaim() },
@@ -146,7 +147,8 @@ export class BusinessActions extends ItemController<Business> {
 
   /** Lets the member join again, or ask to join, even if the site's response doesn't say that they can. */
   private allowRejoining(): void {
-    this.item.merge({ [isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin']: true })
+    const permission = isSet(this.item.bIsRequireApproval) ? 'bCanRequest' : 'bCanJoin'
+    this.item.merge({ [permission]: true })
   }
 
   private inviteFriends(): Promise<void> {

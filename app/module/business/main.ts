@@ -127,6 +127,6 @@ export default definePackage({
       component: () => import('./edit/add-photos'),
       history: false,
     },
-    ...getBoardScreens(businessBoard, { iParentId: ID, iTopicId: ID * 1000 + 4, iPostId: (ID * 1000 + 4) * 1000 + 5 }),
+    ...getBoardScreens(businessBoard, { iParentId: ID, iTopicId: 71004, iPostId: 71004005 }),
   ],
 })

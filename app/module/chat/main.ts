@@ -19,8 +19,10 @@ async function startSiteChat(): Promise<void> {
   if (!$viewer.isKnown()) return
   const name = await $coreSettings.findChat()
   const clients = name && (await import('./client/clients').catch(console.warn))
-  if (token !== headers.token || client.value) return
-  if (name === undefined || (name && !clients)) return pace.scheduleRetry()
+  const isSameSession = token === headers.token
+  if (!isSameSession || client.value) return
+  const hasLoadFailed = name === undefined || (name && !clients)
+  if (hasLoadFailed) return pace.scheduleRetry()
   pace.pause()
   if (clients) client.value = clients.startChat(name)
 }

@@ -1,4 +1,4 @@
-import { readOptions, type SavedForm } from '@/global/base/form/form-settings'
+import { type Option, readOptions, type SavedForm } from '@/global/base/form/form-settings'
 import { isSet, readInteger } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -13,20 +13,23 @@ import { getSiteFields } from './site-fields'
 
 function readFormValues(reply: Reply, iListingId: string): object {
   const listing = Classified.from({ iListingId }, reply)
+  const mainPhoto = listing.getPhotos().find(photo => photo.isMainPhoto())
   return {
     iListingId: listing.getId(),
     sTitle: unescapeHTML(listing.getTitle()),
     iCategoryId: listing.getCategoryId(),
     sBody: asTyped(listing.getBody()),
-    iMainPhotoId:
-      listing
-        .getPhotos()
-        .find(photo => photo.isMainPhoto())
-        ?.getId() ?? false,
+    iMainPhotoId: mainPhoto?.getId() ?? false,
     sViewPrivacy: listing.getPrivacy(),
     sCommentPrivacy: listing.getCommentPrivacy(),
     ...Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value])),
   }
+}
+
+/** Empty if there are no categories. */
+function getFirstCategory(options: Option[]): number | '' {
+  const [first] = readOptions(options)
+  return first ? readInteger(first.value) : ''
 }
 
 /** Called after a listing was posted. Returns the address of the form that adds photos, or goes back without one. */
@@ -36,8 +39,8 @@ async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Pro
     return form.goBack()
   }
   const question = t('Your listing was successfully published. Would you like to add some photos to it?')
-  const answer = await $modal.confirm(question, 'Listing Posted', ['Add Photos', 'Skip'])
-  if (answer === 1) return toAddress('classified', iListingId, 'add-photos')
+  const tappedButton = await $modal.confirm(question, 'Listing Posted', ['Add Photos', 'Skip'])
+  if (tappedButton === 1) return toAddress('classified', iListingId, 'add-photos')
   form.goBack()
 }
 
@@ -64,7 +67,7 @@ export default formScreen(({ id }) => {
         label: 'Category',
         placeholder: 'Category',
         options: reply.category_options,
-        initial: readOptions(reply.category_options).map(({ value }) => readInteger(value))[0] ?? '',
+        initial: getFirstCategory(reply.category_options),
       },
       {
         name: 'sBody',

@@ -32,6 +32,7 @@ export class ListingPhotos extends BaseController {
 
   /** What is stored when the member leaves the form: only photos whose upload failed or was cancelled. */
   toJSON(): unknown {
+    // While photos are being uploaded, those without a `state` are waiting for their turn. Later, they were cancelled.
     const isCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
     return this.getKept().filter(item => item.state === 'failed' || isCancelled(item))
   }
@@ -47,7 +48,8 @@ export class ListingPhotos extends BaseController {
   }
   /**
    * Yields the photos that were never sent, one after the other. Photos that the member adds meanwhile belong to the same
-   * upload, because a second `send` does nothing until the first has ended.
+   * upload, because a second `send` does nothing until the first has ended. A photo that is being uploaded has a
+   * `state`, so it isn't found again.
    */
   private *getUnsent(): Iterable<Picture> {
     const findUnsent = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)
@@ -71,9 +73,8 @@ export class ListingPhotos extends BaseController {
 
   private async uploadPhoto(item: Picture): Promise<Reply> {
     const { iListingId } = this
-    const { id, src } =
-      (await findUploaded(item, this.parent)) ??
-      toPicture(await sendFile('classified/upload', item.src, { iListingId }))
+    const arrived = await findUploaded(item, this.parent)
+    const { id, src } = arrived ?? toPicture(await sendFile('classified/upload', item.src, { iListingId }))
     Object.assign(item, { id, src: src || item.src })
     return {}
   }
@@ -81,15 +82,17 @@ export class ListingPhotos extends BaseController {
   /** Deletes a photo from the form and from the site. Returns false if that failed or the member cancelled it. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
-    const { id: iPhotoId, mayHaveArrived } = item
-    const isNew = iPhotoId === undefined
-    if (!isNew || mayHaveArrived) {
-      const data = { iPhotoId, iListingId: this.iListingId }
-      const request = isNew ? () => deleteUpload(item, this.parent) : undefined
-      const sending = { record: item, busyField: 'isRemoving', request, ...options }
-      if (!(await this.send('classified/photo_delete', data, sending))) return false
-    }
+    const isOnSite = item.id !== undefined || item.mayHaveArrived
+    if (isOnSite && !(await this.deleteOnSite(item, options))) return false
     this.items = this.items.filter(other => other !== item)
     return true
+  }
+
+  private deleteOnSite(item: Picture, options: SendOptions): Promise<Reply | undefined> {
+    const { iListingId, parent } = this
+    // After an upload without a response, the photo's id isn't known yet.
+    const request = item.id === undefined ? () => deleteUpload(item, parent) : undefined
+    const data = { iPhotoId: item.id, iListingId }
+    return this.send('classified/photo_delete', data, { record: item, busyField: 'isRemoving', request, ...options })
   }
 }

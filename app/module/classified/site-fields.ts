@@ -6,11 +6,9 @@ import { plainText, unescapeHTML } from '@/global/text/markup'
 /** The fields of the search panel. Price and location are included only if the site sends names for these fields. */
 export function getSearchFields({ category_options, custom_fields }: any): Field[] {
   const { price_field, location_field } = custom_fields || {}
-  const [min, max, location] = [price_field?.min, price_field?.max, location_field].map(readText) as [
-    string,
-    string,
-    string,
-  ]
+  const min = readText(price_field?.min)
+  const max = readText(price_field?.max)
+  const location = readText(location_field)
   return [
     {
       name: 'iCategory',
@@ -33,26 +31,25 @@ export function getSearchFields({ category_options, custom_fields }: any): Field
   ]
 }
 
-const known = [
+const standardFields = [
   { field: 'price', label: 'Price', initial: 0, kind: 'amount', required: "Price is required and can't be empty" },
   { field: 'location', label: 'Location', required: "Location is required and can't be empty" },
 ] as const
 
 /** The fields for price and location in a listing's form. Their names, labels and values come from the site. */
 export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknown })[] =>
-  known.flatMap(({ field, label, required, ...settings }) => {
-    const own = custom_fields?.[field]
-    const name = readText(own?.alias_field)
-    const text: Sentence = own?.label ? ['%s', plainText(own.label)] : label
-    const isRequired = isSet(own?.required)
-    return name
-      ? {
-          name,
-          label: text,
-          placeholder: text,
-          required: isRequired ? required : undefined,
-          value: typeof own.value === 'string' ? unescapeHTML(own.value) : own.value,
-          ...settings,
-        }
-      : []
+  standardFields.flatMap(({ field, label, required, ...settings }) => {
+    const siteField = custom_fields?.[field]
+    const name = readText(siteField?.alias_field)
+    if (!name) return []
+    const text: Sentence = siteField.label ? ['%s', plainText(siteField.label)] : label
+    const { value } = siteField
+    return {
+      name,
+      label: text,
+      placeholder: text,
+      required: isSet(siteField.required) ? required : undefined,
+      value: typeof value === 'string' ? unescapeHTML(value) : value,
+      ...settings,
+    }
   })

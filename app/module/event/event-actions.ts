@@ -2,7 +2,6 @@ import { checkmarkCircle, ellipseOutline } from 'ionicons/icons'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { updateOptimistically } from '@/global/base/item/toggle'
 import { toAddress } from '@/global/navigation/address'
-import type { Reply } from '@/global/request/reply'
 import { getPerm } from '@/global/session/permissions'
 import { openInviteWindow } from '@/module/friend/invite-friends'
 import { type EventItem, Rsvp } from './event'
@@ -18,23 +17,22 @@ export class EventActions extends ItemController<EventItem> {
   async sendAnswer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
     if (!item.canAnswer()) return
-    const show = () => item.setRSVP(iRsvp)
-    await updateOptimistically(item, ['iRsvp'], show, options => {
-      const onSuccess = (reply: Reply) => {
-        // Keeps the answer that is shown now, because the member may have tapped another one since.
-        item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
-        options.onSuccess(reply)
-      }
-      // Has the same `busyField` as the other actions, so that a "Leave Event" tapped right after this waits for the response. If
-      // the site received this answer after it, the member would attend again.
-      return this.changeItem({
+    const showAnswer = () => item.setRSVP(iRsvp)
+    await updateOptimistically(item, ['iRsvp'], showAnswer, ({ onSuccess, ...options }) =>
+      this.changeItem({
         api: 'event/addrsvp',
         data: { iRsvp },
         ...options,
+        // The same field as for other actions, so that a "Leave Event" tapped right after this waits for the response.
+        // If the site received this answer after it, the member would attend again.
         busyField: 'isProcessing',
-        onSuccess,
-      })
-    })
+        onSuccess: reply => {
+          // Keeps the answer that is shown now, because the member may have tapped another one since.
+          item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
+          onSuccess(reply)
+        },
+      }),
+    )
   }
 
   getJoinActions(): ItemAction[] {

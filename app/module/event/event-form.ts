@@ -24,11 +24,13 @@ function moveEndWithStart(event: Values, oldStartDay: unknown, oldStartTime: unk
   const oldStart = toTime(oldStartDay, oldStartTime)
   const start = toTime(event.start_date, event.start_time)
   const end = toTime(event.end_date, event.end_time)
+  if (end > start) return
   // The end was too early even before this change, so the member is correcting a mistake.
-  const isCorrection = end <= oldStart
+  if (end <= oldStart) return
   // An event of several days now starts on its last day. The member will pick the times next, so the end stays.
-  const willPickTime = end.isSame(start, 'day') && end.diff(oldStart, 'day') > 0
-  if (end > start || isCorrection || willPickTime) return
+  const tookDays = end.diff(oldStart, 'day') > 0
+  if (tookDays && end.isSame(start, 'day')) return
+
   const moved = end.add(start.diff(oldStart))
   if (moved.isValid()) Object.assign(event, { end_date: moved.format(DAY), end_time: moved.format(TIME) })
 }
@@ -54,13 +56,13 @@ function readFormValues(reply: Reply): object {
 export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id }) => {
   const now = dayjs()
   const later = now.add(1, 'hour')
-  const done = id ? 'Event has been updated successfully' : 'Event has been created successfully'
+  const doneText = id ? 'Event has been updated successfully' : 'Event has been created successfully'
   return {
     title: id ? 'Edit Event' : 'Create Event',
     load: id ? { api: 'event/formedit', data: { iEventId: id }, replyNeeds: 'sTitle' } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
     fill: reply => (id ? readFormValues(reply) : undefined),
-    fields: ({ category_id, start_date, start_time }, { sDescription, categoryOptions, ...choices }) => [
+    fields: ({ category_id, start_date: oldStartDay, start_time: oldStartTime }, choices) => [
       {
         name: 'title',
         label: 'Event Name',
@@ -81,7 +83,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'date',
         initial: now.format(DAY),
         required: 'Please select start date.',
-        onChange: event => moveEndWithStart(event, start_date, start_time),
+        onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
         half: true,
       },
       {
@@ -90,7 +92,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'time',
         initial: now.format(TIME),
         required: 'Please select start time.',
-        onChange: event => moveEndWithStart(event, start_date, start_time),
+        onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
         half: true,
       },
       {
@@ -114,14 +116,14 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
       },
       { name: 'host', label: 'Host', placeholder: 'Host', initial: '' },
       { name: 'location', label: 'Location', placeholder: 'Location', initial: '' },
-      getCategoryField({ name: 'category_id', chosen: category_id, options: categoryOptions }),
+      getCategoryField({ name: 'category_id', chosen: category_id, options: choices.categoryOptions }),
       ...getPrivacyFields(choices),
       { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
     ],
     api: id ? 'event/edit' : 'event/create',
     file: 'photoPath',
     body: data => replaceNullCategory(data, 'category_id'),
-    sendOptions: { toast: reply => reply.message || t(done) },
+    sendOptions: { toast: reply => reply.message || t(doneText) },
     next: ({ iEventId = id }) => (iEventId ? toAddress('event', iEventId) : '#/app/events/my'),
   }
 })

@@ -104,6 +104,7 @@ export class EventItem extends Model {
   }
   countGuests(answer: Rsvp): number {
     const { iNumGoing, iNumMaybe, iNumNotAttending } = this.aGuestStatistic || {}
-    return readInteger([iNumNotAttending, iNumMaybe, iNumGoing][answer])
+    const counts = { [Rsvp.yes]: iNumGoing, [Rsvp.maybe]: iNumMaybe, [Rsvp.no]: iNumNotAttending }
+    return readInteger(counts[answer])
   }
 }

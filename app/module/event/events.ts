@@ -34,7 +34,10 @@ export class Events extends BrowseController<ListController<EventItem>> {
         placeholder: 'Search events',
         load: {
           api: 'event/form_search',
-          onReply: ({ isAdvEvents }) => void (isSet(isAdvEvents) && this.addPosition(query)),
+          onReply: ({ isAdvEvents }) => {
+            // Of the site's two event modules, only the advanced one can sort by distance.
+            if (isSet(isAdvEvents)) void this.addPosition(query)
+          },
         },
         fields: isMine ? undefined : (_query, { categories }) => this.getSearchFields(categories),
       },
@@ -55,10 +58,11 @@ export class Events extends BrowseController<ListController<EventItem>> {
   }
 
   /** Lets the list sort by distance. If the phone doesn't tell its position, an alert says so. */
-  private async addPosition(first: Query): Promise<void> {
+  private async addPosition(firstQuery: Query): Promise<void> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()
-      const queries = [first, this.start, this.query, this.draft, this.list.listData]
+      // The list may get its next query from any of these.
+      const queries = [firstQuery, this.start, this.query, this.draft, this.list.listData]
       for (const query of queries) if (query) Object.assign(query, { lat, long, within: EVERYWHERE })
       this.hasPosition = true
     } catch (error) {

@@ -17,7 +17,8 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
   private async sendAnswer(api: string, answer: English): Promise<void> {
     if (this.answer) return
     this.answer = answer
-    if (!(await this.send(api, { iUserId: this.item.getId() }, { record: this.item }))) this.answer = ''
+    const reply = await this.send(api, { iUserId: this.item.getId() }, { record: this.item })
+    if (!reply) this.answer = ''
     void $counters.getStat()
   }
 }

@@ -60,10 +60,9 @@ export const friendActions = {
 export class FriendActions<T extends User = User> extends ItemController<T> {
   /** Asks the member to confirm, sends the request, and updates how the two members are related. */
   async changeRelation(name: keyof typeof friendActions): Promise<void> {
-    const { toast, flags, ...request } = friendActions[name]
+    const { flags, ...request } = friendActions[name]
     await this.changeItem({
       ...request,
-      toast,
       onSuccess: () => void Object.assign(this.item, flags),
       // Removes the row if this is a list of friends.
       next: name === 'remove' ? this.leave : undefined,

@@ -1,54 +1,57 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import { openInviteWindow } from '@/module/friend/invite-friends'
 import type { Group } from './group'
 
-/** `done` is the message after success. It's needed because a group's card in a list looks the same as before. */
-type Entry = [text: English, api: string, ask: English, done: English]
-
 const joined = 'You are a member of this group now.'
 
-/** What the member can do depends on their relation to the group. The first relation that holds is the one that counts. */
-const relations: [holds: (group: Group) => boolean, ...entries: Entry[]][] = [
-  [group => group.isOwner()],
-  [
-    group => group.isMember(),
-    ['Leave Group', 'group/leave', 'Are you sure you want to leave this group?', 'You have left this group.'],
-  ],
-  [
-    group => group.isInvited(),
-    ['Accept Invitation', 'group/accept', 'Would you like to accept the invite?', joined],
-    ['Ignore Invitation', 'group/reject', 'Would you like to reject the invite?', 'You have rejected the invite.'],
-  ],
-  [
-    group => group.isRequestedMembership(),
-    [
-      'Cancel Membership Request',
-      'group/cancel',
-      'Would you like to cancel your request?',
-      'Your request has been cancelled.',
-    ],
-  ],
-  [
-    group => group.isNeedApprove(),
-    [
-      'Request Membership',
-      'group/request',
-      'Would you like to request membership in this group?',
-      'Your request has been sent.',
-    ],
-  ],
-  [() => true, ['Join', 'group/join', 'Would you like to join this group?', joined]],
-]
+/** Each has a message for its success, because a group's card in a list looks the same as before. */
+const membershipActions = {
+  join: { text: 'Join', api: 'group/join', ask: 'Would you like to join this group?', toast: joined },
+  request: {
+    text: 'Request Membership',
+    api: 'group/request',
+    ask: 'Would you like to request membership in this group?',
+    toast: 'Your request has been sent.',
+  },
+  cancelRequest: {
+    text: 'Cancel Membership Request',
+    api: 'group/cancel',
+    ask: 'Would you like to cancel your request?',
+    toast: 'Your request has been cancelled.',
+  },
+  accept: {
+    text: 'Accept Invitation',
+    api: 'group/accept',
+    ask: 'Would you like to accept the invite?',
+    toast: joined,
+  },
+  ignore: {
+    text: 'Ignore Invitation',
+    api: 'group/reject',
+    ask: 'Would you like to reject the invite?',
+    toast: 'You have rejected the invite.',
+  },
+  leave: {
+    text: 'Leave Group',
+    api: 'group/leave',
+    ask: 'Are you sure you want to leave this group?',
+    toast: 'You have left this group.',
+  },
+} satisfies Record<string, ItemAction>
 
 /** The actions in a group's menu, in lists and on the group's own page. */
 export class GroupActions extends ItemController<Group> {
   /** The actions with which the member joins the group or asks to, answers an invitation, or leaves. */
   getMembershipActions(): ItemAction[] {
-    const [, ...entries] = relations.find(([holds]) => holds(this.item))!
-    return entries.map(([text, api, ask, toast]) => ({ text, api, ask, toast }))
+    const { item } = this
+    const { join, request, cancelRequest, accept, ignore, leave } = membershipActions
+    if (item.isOwner()) return []
+    if (item.isMember()) return [leave]
+    if (item.isInvited()) return [accept, ignore]
+    if (item.isRequestedMembership()) return [cancelRequest]
+    return item.isNeedApprove() ? [request] : [join]
   }
 
   /** The actions that the group's page offers as buttons, because the member will most likely want one of them next. */

@@ -7,7 +7,7 @@ import { getCategoryField, replaceNullCategory } from '@/global/ui/form/category
 import { formScreen } from '@/global/ui/form/form-screen'
 import { getPrivacyFields } from '@/global/ui/form/privacy-fields'
 
-const edited = 'id,title,desc,category,bCanEdit,categoryOptions,auth,viewOptions,commentOptions,imgNormal'
+const formFields = 'id,title,desc,category,bCanEdit,categoryOptions,auth,viewOptions,commentOptions,imgNormal'
 
 const readFormValues = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => ({
   sTitle: unescapeHTML(sTitle),
@@ -21,11 +21,11 @@ const readFormValues = ({ sTitle, sDescription, iCategoryId, auth }: Reply) => (
 export default formScreen(({ iGroupId }) => ({
   title: iGroupId ? 'Edit Group' : 'Add Group',
   load: iGroupId
-    ? { api: 'group/detail', method: 'get', data: { iGroupId, fields: edited }, replyNeeds: 'sTitle' }
+    ? { api: 'group/detail', method: 'get', data: { iGroupId, fields: formFields }, replyNeeds: 'sTitle' }
     : { api: 'group/formadd' },
   data: iGroupId ? { iGroupId } : { iSearch: 1 },
   fill: reply => (iGroupId ? readFormValues(reply) : undefined),
-  fields: ({ iCategoryId }, { sDescription, categoryOptions, ...choices }) => [
+  fields: ({ iCategoryId }, choices) => [
     { name: 'sTitle', label: 'Group Name', placeholder: 'Name', required: 'Please enter group name.', initial: '' },
     {
       name: 'sDescription',
@@ -34,7 +34,7 @@ export default formScreen(({ iGroupId }) => ({
       kind: 'markup',
       initial: '',
     },
-    getCategoryField({ name: 'iCategoryId', chosen: iCategoryId, options: categoryOptions, initial: 0 }),
+    getCategoryField({ name: 'iCategoryId', chosen: iCategoryId, options: choices.categoryOptions, initial: 0 }),
     ...getPrivacyFields(choices, 'everyone', 'registered'),
     { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
   ],

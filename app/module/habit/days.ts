@@ -23,11 +23,15 @@ const DAY = 86_400_000
 const toUtcDate = ({ day, month, year }: Day) => new Date(Date.UTC(year, month - 1, day))
 const getWeekday = (day: Day) => toUtcDate(day).getUTCDay()
 
-/** The form in which the site expects a day. Weeks begin on Sunday, and the first one contains 1 January. */
+/**
+ * The form in which the site expects a day: the weekday, the week and the year. Weeks begin on Sunday, and the first
+ * one contains 1 January.
+ */
 export function toDayFields(day: Day) {
   const newYear = { day: 1, month: 1, year: day.year }
-  const passed = (toUtcDate(day).getTime() - toUtcDate(newYear).getTime()) / DAY
-  return { day: getWeekday(day), week: Math.floor((passed + getWeekday(newYear)) / 7) + 1, year: day.year }
+  const daysSinceNewYear = (toUtcDate(day).getTime() - toUtcDate(newYear).getTime()) / DAY
+  const daysSinceFirstWeekBegan = daysSinceNewYear + getWeekday(newYear)
+  return { day: getWeekday(day), week: Math.floor(daysSinceFirstWeekBegan / 7) + 1, year: day.year }
 }
 
 /** A month as the number of months since the year 0, so that the next month is always one more, even in January. */
@@ -38,6 +42,7 @@ export const toMonthsSinceYear0 = ({ month, year }: Pick<Day, 'month' | 'year'>)
 export function toCalendarMonth(months: MonthsSinceYear0) {
   const year = Math.floor(months / 12)
   const month = (months % 12) + 1
+  // Day 0 of the next month is the last day of this one.
   const length = toUtcDate({ day: 0, month: month + 1, year }).getUTCDate()
   return {
     name: dayjs(new Date(year, month - 1)).format('MMM YYYY'),
@@ -52,8 +57,8 @@ interface Cell {
 }
 
 export function getCalendarCell(day: Day): Cell {
-  const blanks = getWeekday({ ...day, day: 1 })
-  return { column: getWeekday(day), row: Math.floor((blanks + day.day - 1) / 7) }
+  const emptyCells = getWeekday({ ...day, day: 1 })
+  return { column: getWeekday(day), row: Math.floor((emptyCells + day.day - 1) / 7) }
 }
 
 /**
@@ -62,12 +67,16 @@ export function getCalendarCell(day: Day): Cell {
  */
 export function getDayMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { isAbove: boolean } {
   const { column, row } = getCalendarCell(day)
-  const last = getCalendarCell(toCalendarMonth(shownMonth).days.at(-1)!).row
-  return { column, row: Math.min(row, last), isAbove: row === 4 || row >= last }
+  const lastDay = toCalendarMonth(shownMonth).days.at(-1)!
+  const lastRow = getCalendarCell(lastDay).row
+  const isFifthWeek = row === 4
+  return { column, row: Math.min(row, lastRow), isAbove: isFifthWeek || row >= lastRow }
 }
 
 /** The initials of the weekdays, for the top of a calendar. Sunday comes first. */
 export const getWeekdayInitials = (): string[] =>
-  Array.from({ length: 7 }, (_, i) =>
-    new Date(2023, 0, i + 1).toLocaleDateString(getFormatLocale(), { weekday: 'narrow' }),
-  )
+  Array.from({ length: 7 }, (_, i) => {
+    // 1 January 2023 was a Sunday.
+    const day = new Date(2023, 0, i + 1)
+    return day.toLocaleDateString(getFormatLocale(), { weekday: 'narrow' })
+  })

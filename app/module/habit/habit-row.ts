@@ -60,30 +60,33 @@ export class HabitRow extends BaseController {
 
   /** Shows the mark at once, and rolls it back if the site refuses it. */
   async markChosenDay(action: number, status: HabitStatus): Promise<void> {
-    const { marks } = this
-    const chosen = this.day!
-    const key = toKey(chosen)
-    const mark = markRaw({ status })
-    const hasOtherMarks = Object.keys(marks).length > 0
     this.isMenuOpen = false
+    const { marks } = this
+    const chosenDay = this.day!
+    const key = toKey(chosenDay)
     if (marks[key]?.status === status) return
+    const hasOtherMarks = Object.keys(marks).length > 0
+    // `markRaw` makes the comparison below possible: `marks` is reactive, and would return a proxy of the mark.
+    const mark = markRaw({ status })
     marks[key] = mark
-    // The member may have marked the day differently in the meantime, so only this mark is removed.
-    const clearMark = () => marks[key] === mark && delete marks[key]
+    const clearMark = () => {
+      // The member may have marked the day differently in the meantime. That mark stays.
+      if (marks[key] === mark) delete marks[key]
+    }
     const onSuccess = ({ streak }: Reply) => {
       this.habit.streak = streak ?? this.habit.streak
-      this.habit.setStatus(chosen, status)
+      this.habit.setStatus(chosenDay, status)
       clearMark()
     }
-    const { day, week, year } = toDayFields(chosen)
+    const { day, week, year } = toDayFields(chosenDay)
     // Marks of the same day are sent one after another.
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day, action, week_id: week, year },
       { ...changeByGet, busyField: `isMarking_${key}`, onSuccess, undo: clearMark },
     )
-    // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an old
-    // one. So the list is loaded again.
+    // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an
+    // old one. So the list is loaded again.
     if (hasOtherMarks) void this.list.reloadIfOutdated()
   }
 

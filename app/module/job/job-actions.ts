@@ -22,7 +22,7 @@ export class JobActions extends ItemController<Job> {
   }
 
   /** The actions for the company's managers. In the managers' own list of jobs, they have shorter texts. */
-  getOwnerActions(hasShortTexts = false): ItemAction[] {
+  getOwnerActions({ hasShortTexts = false } = {}): ItemAction[] {
     const { item } = this
     return [
       {

@@ -42,10 +42,10 @@ export default formScreen(({ iJobId, iCompanyId }) => ({
     : { api: 'vtjobposting/form_add_job' },
   data: iJobId ? { iJobId } : {},
   fill: reply => (iJobId ? readFormValues(reply) : undefined),
-  fields: ({ iNegotiable }, { aItem, ...choices }) => {
-    const disabled = isSet(iNegotiable)
+  fields: ({ iNegotiable }, choices) => {
+    const isNegotiable = isSet(iNegotiable)
     const companies = readList(choices.company_options)
-    const company = companies.find(({ id }) => isSameId(id, iCompanyId))
+    const openedCompany = companies.find(({ id }) => isSameId(id, iCompanyId))
     const hasCompany = iJobId || companies.length
     return [
       {
@@ -53,7 +53,8 @@ export default formScreen(({ iJobId, iCompanyId }) => ({
         label: 'Company Name',
         hasAsterisk: true,
         options: choices.company_options,
-        ...(company && { initial: company.id }),
+        // Without `initial`, the first company is selected.
+        ...(openedCompany && { initial: openedCompany.id }),
         show: true,
         ...(!hasCompany && { kind: NoCompany }),
         validate: () => !hasCompany && 'You need a company of your own to post a job.',
@@ -86,22 +87,24 @@ export default formScreen(({ iJobId, iCompanyId }) => ({
       { name: 'sTypeId', label: 'Job Type', options: choices.type_options, show: true, half: true },
       { name: 'sLanguage', label: 'Preferred Language', placeholder: 'Preferred Language' },
       { name: 'sEducationId', label: 'Preferred Education', options: choices.education_options, show: true },
-      { name: 'sSalaryFrom', label: 'Salary From', kind: 'amount', inputProps: { disabled }, half: true },
-      { name: 'sSalaryTo', label: 'Salary To', kind: 'amount', inputProps: { disabled }, half: true },
+      { name: 'sSalaryFrom', label: 'Salary From', kind: 'amount', inputProps: { disabled: isNegotiable }, half: true },
+      { name: 'sSalaryTo', label: 'Salary To', kind: 'amount', inputProps: { disabled: isNegotiable }, half: true },
       {
         name: 'sCurrencyId',
         label: 'Currency',
         options: choices.currency_options,
         initial: getDefaultCurrency(choices.currency_options),
         show: true,
-        inputProps: { disabled },
+        inputProps: { disabled: isNegotiable },
       },
       {
         name: 'iNegotiable',
         label: 'Negotiable',
         kind: 'tick',
         initial: 0,
-        onChange: job => isSet(job.iNegotiable) && Object.assign(job, { sSalaryFrom: undefined, sSalaryTo: undefined }),
+        onChange: job => {
+          if (isSet(job.iNegotiable)) Object.assign(job, { sSalaryFrom: undefined, sSalaryTo: undefined })
+        },
       },
       { name: 'place', label: 'Working Place', placeholder: 'Working Place', kind: 'place' },
       { name: 'sAuthView', label: 'View Privacy', options: choices.view_options, isPrivacy: true },

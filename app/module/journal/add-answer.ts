@@ -16,7 +16,7 @@ export default formScreen(({ iId }) => ({
   },
   data: { sType: 'self_examination', iId },
   fill: ({ title }) => ({ sTitle: unescapeHTML(title), sDescription: '' }),
-  fields: (_data, { title }) => getEntryFields(!isEmpty(title), true),
+  fields: (_data, { title }) => getEntryFields({ isTitleLocked: !isEmpty(title), isAnswer: true }),
   api: 'goal/journalAdd',
   next: '#/app/goal/journals',
 }))

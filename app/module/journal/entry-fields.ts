@@ -17,14 +17,17 @@ export const getEntryTextField = (emptyError: English): Field<'sDescription'> =>
   initial: '',
   // The box fills the screen, and grows with the text.
   inputProps: { style: { minHeight: 'max(40vh, 100vh - 240px)' }, grows: true },
-  validate: text => (hasMarkup(text) ? isBlank(text) : isEmpty(text)) && emptyError,
+  validate(text) {
+    const isMissing = hasMarkup(text) ? isBlank(text) : isEmpty(text)
+    return isMissing && emptyError
+  },
 })
 
 /**
  * The fields of an entry. With `isTitleLocked`, the title is shown as text and can't be changed. With `isAnswer`, the
  * note "Self-examination" stands above it.
  */
-export const getEntryFields = (isTitleLocked = false, isAnswer = false): Field<Name>[] => [
+export const getEntryFields = ({ isTitleLocked = false, isAnswer = false } = {}): Field<Name>[] => [
   {
     name: 'sTitle',
     label: 'Title',
@@ -37,7 +40,7 @@ export const getEntryFields = (isTitleLocked = false, isAnswer = false): Field<N
 ]
 
 /** The settings of a form that edits an entry. With `isTitleLocked`, only the text can be changed. */
-export const getEditFormSettings = (iJournalId: string, isTitleLocked = false) =>
+export const getEditFormSettings = (iJournalId: string, { isTitleLocked = false } = {}) =>
   ({
     isSheet: true,
     load: {
@@ -48,7 +51,12 @@ export const getEditFormSettings = (iJournalId: string, isTitleLocked = false) =
     },
     data: { iJournalId },
     fill: ({ title, description }) => ({ sTitle: asTyped(title), sDescription: readText(description) }),
-    fields: (_data, { title, is_self }) =>
-      getEntryFields((isTitleLocked || isSet(is_self)) && !isEmpty(title), isSet(is_self)),
+    fields(_data, { title, is_self }) {
+      // The entry answers a question, which is its title.
+      const isAnswer = isSet(is_self)
+      // A missing title can always be entered.
+      const isLocked = !isEmpty(title) && (isTitleLocked || isAnswer)
+      return getEntryFields({ isTitleLocked: isLocked, isAnswer })
+    },
     api: 'goal/journalEdit',
   }) satisfies FormSettings<Name>

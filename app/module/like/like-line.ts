@@ -29,13 +29,15 @@ export interface LikeLine {
 export function getLikeLine(item: Model, reaction: Reaction): LikeLine | undefined {
   const isLike = reaction === 'like'
   const total = isLike ? item.getTotalLike() : item.getTotalDislike()
-  if (total <= 0 || (!isLike && !isSet(item.bCanDislike))) return
-  if (!isLike && !isSet(item.bShowDislikeUsers)) return { reaction, others: total }
+  const isOffered = isLike || isSet(item.bCanDislike)
+  if (total <= 0 || !isOffered) return
+  const showsNames = isLike || isSet(item.bShowDislikeUsers)
+  if (!showsNames) return { reaction, others: total }
 
   const viewer = User.from($viewer.get())
   const isMine = isLike ? item.isLiked() : item.isDisliked()
-  // After the member has taken back their like, the site's list may still contain them.
   const people = (isLike ? item.getLikedList() : item.getDislikedList()).map(row => Source.from(row))
+  // After the member has taken back their like, the site's list may still contain them.
   const first = isMine ? viewer : people.find(person => person.cacheKey() !== viewer.cacheKey())
   const name = isMine ? t('You') : plainText(first?.getTitle())
   return { reaction, name, url: first?.getUrl(), others: name ? total - 1 : total }

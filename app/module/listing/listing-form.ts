@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import dayjs, { type Dayjs } from 'dayjs'
 import { type Field, readOptions, type Values } from '@/global/base/form/form-settings'
 import { isSet, readInteger, readList, readText } from '@/global/request/values'
 import type { English } from '@/global/language/language'
@@ -8,13 +8,15 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
-const getEndValues = (time = dayjs()) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
+const getEndValues = (time: Dayjs) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
 /** Returns an error if the end is in the past. The stored end is allowed, so ended listings can still be edited. */
-function getEndError(time: unknown, { end_date }: Values, stored: unknown) {
+function getEndError(time: unknown, { end_date }: Values, storedEnd: unknown) {
+  const format = 'YYYY-MM-DD HH:mm'
   const end = toDateTime(end_date, time)
-  const isStored = !!readInteger(stored) && end === unixFormat(stored, 'YYYY-MM-DD HH:mm')
-  return end <= dayjs().format('YYYY-MM-DD HH:mm') && !isStored && 'Please pick an end that is still to come.'
+  const isPast = end <= dayjs().format(format)
+  const isChanged = end !== unixFormat(storedEnd, format)
+  return isPast && isChanged && 'Please pick an end that is still to come.'
 }
 
 function readFormValues({ auth, ...listing }: Reply): object {
@@ -29,7 +31,7 @@ function readFormValues({ auth, ...listing }: Reply): object {
     sCurrencyId: listing.sCurrency,
     aLocation: readPlace(listing.sLocation, listing.sLat, listing.sLong),
     bIsEnd: end ? 1 : 0,
-    ...getEndValues(end ? dayjs(end * 1000) : undefined),
+    ...getEndValues(end ? dayjs(end * 1000) : dayjs()),
     sAuthView: auth?.view,
   }
 }
@@ -47,7 +49,7 @@ export default formScreen(({ id }) => ({
   load: id
     ? { api: 'vtlisting/formedit', data: { iListingId: id }, replyNeeds: 'aItem' }
     : { api: 'vtlisting/formadd' },
-  data: id ? { iListingId: id } : getEndValues(),
+  data: id ? { iListingId: id } : getEndValues(dayjs()),
   fill: ({ aItem }) => (id ? readFormValues(aItem) : undefined),
   fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
     getTextField('sTitle', 'Title', "Title is required and can't be empty"),
@@ -66,6 +68,7 @@ export default formScreen(({ id }) => ({
       placeholder: 'Price',
       kind: 'number',
       required: 'Price is required and is numeric',
+      // A negative price is refused only when a listing is edited.
       validate: price => !!id && !(price >= 0) && 'Price is required and is numeric',
       half: true,
     },

@@ -46,7 +46,7 @@ export default definePackage({
     getTabScreen('videos', '/videos'),
     getTabScreen('topics', '/topics'),
     getTabScreen('about', '/aboutus'),
-    ...getBoardScreens(listingBoard, { iParentId: ID, iTopicId: ID * 1000 + 4, iPostId: (ID * 1000 + 4) * 1000 + 5 }),
+    ...getBoardScreens(listingBoard, { iParentId: ID, iTopicId: 801004, iPostId: 801004005 }),
     { path: '/listings/add', ...form },
     { ...getPaths('/edit'), ...form },
     { ...getPaths('/add_review'), ...reviewForm },

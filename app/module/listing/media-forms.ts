@@ -1,6 +1,6 @@
 import { Form } from '@/global/base/form/form'
 import { type Picture, Pictures, sendPicture } from '@/global/base/form/pictures'
-import { type Id, readList, readText } from '@/global/request/values'
+import { readList, readText } from '@/global/request/values'
 import { pickVideo } from '@/global/file/camera'
 import { sendFile } from '@/global/file/upload'
 import { $modal } from '@/global/dialog/modal'
@@ -20,14 +20,15 @@ const getListingRequest = (id: string) => ({
 })
 const fetchListing = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
 
-/** Turns the photos or videos in a response into items for `Pictures`. */
-const toPictures = (rows: unknown, idName: string, titleName = ''): Picture[] =>
-  readList(rows).flatMap(row =>
-    row[idName] ? { id: row[idName] as Id, src: readText(row.sPhotoUrl), title: row[titleName] } : [],
-  )
+const readPhotos = ({ aPhoto }: Reply): Picture[] =>
+  readList(aPhoto)
+    .filter(({ iPhotoId }) => iPhotoId)
+    .map(({ iPhotoId, sPhotoUrl, sTitle }) => ({ id: iPhotoId, src: readText(sPhotoUrl), title: sTitle }))
 
-const readPhotos = ({ aPhoto }: Reply) => toPictures(aPhoto, 'iPhotoId', 'sTitle')
-const readVideos = ({ aVideo }: Reply) => toPictures(aVideo, 'iVideoId')
+const readVideos = ({ aVideo }: Reply): Picture[] =>
+  readList(aVideo)
+    .filter(({ iVideoId }) => iVideoId)
+    .map(({ iVideoId, sPhotoUrl }) => ({ id: iVideoId, src: readText(sPhotoUrl) }))
 
 /** The form that adds and deletes a listing's photos. */
 export function makePhotosForm(id: string) {
@@ -39,6 +40,7 @@ export function makePhotosForm(id: string) {
     deletesFirst: true,
     loadPictures: async () => readPhotos(await fetchListing(id)),
     deleteUpload: photo => deleteUpload(photo, { iParentId: id, sParentType: type }),
+    // The site's requests name the parent in two ways. This one has both names.
     upload: src =>
       sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
   })
@@ -55,6 +57,12 @@ export function makePhotosForm(id: string) {
   })
 }
 
+/** Uploads a video from the phone, or sends the link to one. */
+const sendVideo = (src: string, video: Record<string, unknown>): Promise<Reply> =>
+  video.sPath
+    ? sendFile('video/upload', src, video, { type: 'video', replyNeeds: 'nothing', failText: 'Can not upload video' })
+    : $http2.post('video/create', video, { replyNeeds: 'nothing' })
+
 /** The form that adds and deletes a listing's videos. A new one is a file from the phone, or a link to another site. */
 export function useVideosForm(id: string) {
   const parent = { parent_type: type, parent_id: id, video_type: 'profile_video' }
@@ -65,18 +73,12 @@ export function useVideosForm(id: string) {
     lacksTitles: true,
     loadPictures: async () => readVideos(await fetchListing(id)),
     async upload(src, _reply, { about }) {
-      const video = { ...about, ...parent }
-      const reply: Reply = about?.sPath
-        ? await sendFile('video/upload', src, video, {
-            type: 'video',
-            replyNeeds: 'nothing',
-            failText: 'Can not upload video',
-          })
-        : await $http2.post('video/create', video, { replyNeeds: 'nothing' })
+      const reply = await sendVideo(src, { ...about, ...parent })
       if (reply.message && !form.closed) void $modal.toast(reply.message)
       return reply
     },
   })
+  // A new video has no id yet, so it's sent with a made-up one.
   const addVideo = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
   const form = new Form({
     title: 'Add Videos',

@@ -17,6 +17,7 @@ const createMemberList = () =>
 export default formScreen(({ id }) => ({
   title: 'Transfer Owner',
   button: 'Submit',
+  // At first nobody is chosen, and one member at most can be.
   data: { owner: new Recipients([], false, 1) },
   fields: [
     {

@@ -19,8 +19,8 @@ const TOKEN_DELAY = 1000
 const MAX_TRIES = 4
 
 /**
- * Asks the map service for places, one page at a time. `search` is "nearbysearch" for the places around a `location`, or
- * "textsearch" for those that match a text. The reply's `next_page_token` is the `pagetoken` of the next page.
+ * Asks the map service for places, one page at a time. `search` is "nearbysearch" for the places around a `location`,
+ * or "textsearch" for those that match a text. The reply's `next_page_token` is the `pagetoken` of the next page.
  */
 export async function findPlaces(
   search: string,
@@ -34,7 +34,8 @@ export async function findPlaces(
   for (let tries = 0; tries < MAX_TRIES; tries++) {
     if (tries) await new Promise(done => setTimeout(done, TOKEN_DELAY))
     reply = await fetchForeign(url, settings)
-    if (reply?.status !== 'INVALID_REQUEST' || !query.pagetoken) break
+    const isTokenTooNew = !!query.pagetoken && reply?.status === 'INVALID_REQUEST'
+    if (!isTokenTooNew) break
   }
   const { results, status = 'OK' } = reply ?? {}
   if (!Array.isArray(results) || !['OK', 'ZERO_RESULTS'].includes(status)) {

@@ -22,15 +22,20 @@ export class NotificationActions extends ItemController<Notification> {
     // The list closes with the first notification that opens. A second one would be marked as read without being seen.
     if (this.list.isProcessing) return
     const data = { iNotificationId: this.item.getId() }
-    // If the list has closed meanwhile, the member may have opened the menu for something else, so it stays open.
-    const closeMenu = () => this.closed || $menu.close()
+    const closeMenu = () => {
+      // If the list has closed meanwhile, the member may have opened the menu for something else, so it stays open.
+      if (!this.closed) $menu.close()
+    }
     // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
     const request = () =>
       $http2.post('notification/makeread', data, { kind: 'load' }).catch(allowEmptyReply).finally(closeMenu)
-    // If the list has closed, the counters were loaded then, perhaps before the site had marked this notification as read.
-    const onSuccess = () => void (this.closed && $counters.getStat())
-    if (!(await this.send('notification/makeread', data, { quiet: true, request, onSuccess, record: this.list })))
-      return
+    const onSuccess = () => {
+      // If the list has closed, the counters were loaded then, perhaps before the site had marked the notification.
+      if (this.closed) void $counters.getStat()
+    }
+    const options = { quiet: true, request, onSuccess, record: this.list }
+    const isMarked = await this.send('notification/makeread', data, options)
+    if (!isMarked) return
     await loadAllPackages()
     const address = findScreen(this.item.getUrl())
     if (address) {

@@ -5,8 +5,8 @@ import { readList } from '@/global/request/values'
 import { Photo, type PhotoParent } from './photo'
 
 /**
- * Loads the newest photos of an item, so that `Pictures` finds an upload there that got no response. It's recognised by its
- * title, which is the name of the uploaded file. So photos without a title are left out.
+ * Loads the newest photos of an item, so that `Pictures` finds an upload there that got no response. It's recognised by
+ * its title, which is the name of the uploaded file. So photos without a title are left out.
  */
 export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent): Promise<Picture[]> {
   const fields = 'id,title,type,imgFull,imgNormal,albumId'
@@ -22,8 +22,11 @@ export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent):
 }
 
 /** Finds a photo on the site whose upload got no response. Returns nothing if it never arrived. */
-export const findUploaded = async (photo: Picture, parent: PhotoParent): Promise<Picture | undefined> =>
-  photo.mayHaveArrived ? (await loadNewestPhotos(parent)).find(({ title }) => isDefaultTitle(title, photo)) : undefined
+export async function findUploaded(photo: Picture, parent: PhotoParent): Promise<Picture | undefined> {
+  if (!photo.mayHaveArrived) return
+  const newest = await loadNewestPhotos(parent)
+  return newest.find(({ title }) => isDefaultTitle(title, photo))
+}
 
 /**
  * To be called when the member removes a photo from a form after its upload got no response. If the photo has arrived

@@ -15,17 +15,25 @@ export class PollActions extends ItemController<Poll> {
     const { item } = this
     const isOwner = item.isOwner()
     const canEdit = isOwner && getPerm('poll.edit')
-    const getCloseOptions = (isClosed: boolean) => ({
-      api: isClosed ? 'poll/close' : 'poll/open',
-      toast: false as const,
-      onSuccess: () => void (item.bIsClosed = isClosed),
-      show: canEdit && item.isClosed() !== isClosed,
-    })
     return [
       { text: 'Share', run: this.onItemShare },
       { text: 'Report', run: this.onItemReport, show: !isOwner },
-      { text: 'Open Poll', ask: 'Are you sure that you want to open this poll?', ...getCloseOptions(false) },
-      { text: 'Close Poll', ask: 'Are you sure that you want to close this poll?', ...getCloseOptions(true) },
+      {
+        text: 'Open Poll',
+        api: 'poll/open',
+        ask: 'Are you sure that you want to open this poll?',
+        toast: false,
+        onSuccess: () => void (item.bIsClosed = false),
+        show: canEdit && item.isClosed(),
+      },
+      {
+        text: 'Close Poll',
+        api: 'poll/close',
+        ask: 'Are you sure that you want to close this poll?',
+        toast: false,
+        onSuccess: () => void (item.bIsClosed = true),
+        show: canEdit && !item.isClosed(),
+      },
       { text: 'Edit Privacy', address: toAddress('polls', 'edit', item.getId()), show: canEdit },
       this.deletion({
         text: 'Delete Poll',
@@ -41,8 +49,8 @@ export class PollActions extends ItemController<Poll> {
     const { item } = this
     if (!item.canVote() || this.chosen) return false
     this.chosen = option.iOptionId
-    const refused = ifRefused(refusal => {
-      // The refusal may come with the poll's current results.
+    // A refusal may come with the poll's current results.
+    const updateResults = ifRefused(refusal => {
       item.merge(refusal.reply.result)
       throw refusal
     })
@@ -50,7 +58,7 @@ export class PollActions extends ItemController<Poll> {
       api: 'poll/vote',
       data: { iOptionId: option.iOptionId },
       toast: 'Voted successfully.',
-      request: data => $http2.post('poll/vote', data).catch(refused),
+      request: data => $http2.post('poll/vote', data).catch(updateResults),
     })
     this.chosen = undefined
     return !!reply

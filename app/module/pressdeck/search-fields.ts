@@ -9,14 +9,14 @@ const day = { kind: 'date', inputProps: { optional: true }, half: true } satisfi
 
 /** The fields of the search panel. The choice of feeds depends on the category. */
 export const fields: Fields = ({ iCategoryId }, { categoryOptions }) => {
-  const known = readList(categoryOptions)
-  const hasAll = known.some(({ id }) => isSameId(id, ALL))
-  const feeds = readList(known.find(({ id }) => isSameId(id, iCategoryId))?.aFeeds)
+  const categories = readList(categoryOptions)
+  const hasAll = categories.some(({ id }) => isSameId(id, ALL))
+  const feeds = readList(categories.find(({ id }) => isSameId(id, iCategoryId))?.aFeeds)
   return [
     {
       name: 'iCategoryId',
       label: 'Category',
-      options: hasAll || !known.length ? known : [{ id: ALL, title: t('All Categories') }, ...known],
+      options: hasAll || !categories.length ? categories : [{ id: ALL, title: t('All Categories') }, ...categories],
       onChange: query => void (query.iFeedId = 0),
       half: true,
     },
@@ -24,7 +24,7 @@ export const fields: Fields = ({ iCategoryId }, { categoryOptions }) => {
       name: 'iFeedId',
       label: 'Feed',
       options: [[0, feeds.length ? 'All Feeds' : 'No Feed'], ...feeds],
-      show: known.length,
+      show: categories.length,
       half: true,
     },
     { name: 'sStartDate', label: 'Start Date', ...day },

@@ -78,8 +78,9 @@ export class Resume extends Model {
   }
   /** The resume's page, or a profile if the site describes a member instead. Empty for anonymous viewers. */
   override getUrl(): string {
-    const id = this.isMember() ? this.iUserId : this.getId()
-    return isSet(id) && !this.isAnonymousViewer() ? toAddress(this.isMember() ? 'user' : 'vtresume_resume', id) : ''
+    if (this.isAnonymousViewer()) return ''
+    const [type, id] = this.isMember() ? ['user', this.iUserId] : ['vtresume_resume', this.getId()]
+    return isSet(id) ? toAddress(type, id) : ''
   }
 
   /** The name of the resume's owner, or of the member described instead. For an anonymous viewer, a text about them. */
@@ -89,7 +90,7 @@ export class Resume extends Model {
   }
   override getImageSrc(): string {
     if (this.isAnonymousViewer()) return readText(this.sFullPhotoUrl)
-    return readText((this.isMember() && this.sProfilePhotoUrl) || this.sPhotoUrl)
+    return this.isMember() ? firstText(this.sProfilePhotoUrl, this.sPhotoUrl) : readText(this.sPhotoUrl)
   }
   /** The large picture, for the resume's own page and for posts. */
   getLargeImageSrc(): string {
@@ -102,7 +103,8 @@ export class Resume extends Model {
   /** Returns a text such as "Cook at The Slow Spoon". Empty for members and anonymous viewers. */
   getJobText(): string {
     if (this.isMember() || this.isAnonymousViewer()) return ''
-    const [job, company] = [readText(this.sTitle), readText(this.sCompany)]
+    const job = readText(this.sTitle)
+    const company = readText(this.sCompany)
     return job && company ? t('%s at %s', job, company) : job
   }
 }

@@ -176,12 +176,12 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'certification',
     toEntry(entry, { isOwn, isFull }) {
       const { sUrl, sPeriod } = entry
-      const lasts = readText(sPeriod).includes('Present') && `(${t('This certificate does not expire')})`
+      const noExpiryNote = readText(sPeriod).includes('Present') && `(${t('This certificate does not expire')})`
       return {
         title: toLine(entry.sTitle),
         lines: [
           toLine(entry.sAuthority, entry.sLicense),
-          ...(isOwn ? [] : [toLine(toLink(sUrl), sPeriod), toLine(lasts)]),
+          ...(isOwn ? [] : [toLine(toLink(sUrl), sPeriod), toLine(noExpiryNote)]),
         ],
         ...(isFull && getDetails(entry)),
       }
@@ -195,11 +195,12 @@ export const sections: Record<string, ResumeSection> = {
     toEntry(entry, { isOwn, isFull }) {
       const { sOccupation, sPosition } = entry
       const date = escapeHTML(joinNonEmpty(' ', entry.sDateMonth, entry.sDateYear))
-      const digest = [toLine(sPosition, sOccupation), toLine(date)]
-      const full = [toLine(sOccupation), toLine(sPosition, date)]
+      const othersLines = isFull
+        ? [toLine(sOccupation), toLine(sPosition, date)]
+        : [toLine(sPosition, sOccupation), toLine(date)]
       return {
         title: toLine(entry.sTitle),
-        lines: isOwn ? [toLine(sOccupation)] : isFull ? full : digest,
+        lines: isOwn ? [toLine(sOccupation)] : othersLines,
         ...(isFull && getDetails(entry)),
       }
     },
@@ -272,15 +273,16 @@ export const sections: Record<string, ResumeSection> = {
 
 /** The section's entries, or none if the signed-in member isn't allowed to see this section. */
 export function getVisibleEntries({ from, permission }: ResumeSection, resume: Resume, mode: Mode): ResumeFields[] {
-  const may = resume.aPermissions ? resume.aPermissions[permission] : undefined
+  const sitePermission = resume.aPermissions ? resume.aPermissions[permission] : undefined
   const isAllowed = {
     own: true,
-    digest: isSet(may),
+    digest: isSet(sitePermission),
     // For a section's own page, the site may send no permissions. Then everything is shown.
-    full: resume.isOwner() || isSet(may ?? true),
+    full: resume.isOwner() || isSet(sitePermission ?? true),
   }
   if (!isAllowed[mode]) return []
   const fields = resume as ResumeFields
   if (typeof from === 'string') return readList(fields[from])
-  return from.some(field => isSet(blankToEmpty(fields[field]))) ? [fields] : []
+  const hasText = from.some(field => isSet(blankToEmpty(fields[field])))
+  return hasText ? [fields] : []
 }

@@ -31,6 +31,7 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         name: 'iRateValue',
         label: 'Rate',
         kind: 'stars',
+        // If the text is missing too, the form usually asks for that first.
         validate: (stars, { sContent }) => !stars && (form.isStarsFirst || !!sContent) && 'Rate is required',
       },
       { name: 'sTitle', label: 'Title', placeholder: 'Title here...', show: form.hasTitle },

@@ -14,16 +14,16 @@ export const settingForm = <const N extends string>(
   formScreen<N>(props => {
     const settings = getSettings($viewer.get('setting') ?? {}, props)
     const { api, sendOptions } = settings
-    /** The settings that were known when the request was sent. */
-    let known: Record<string, unknown> = {}
+    let settingsAtRequest: Record<string, unknown> = {}
     const request = (sent: object) => {
-      known = $viewer.get('setting') ?? {}
+      settingsAtRequest = $viewer.get('setting') ?? {}
       return sendOptions?.request ? sendOptions.request(sent) : $http2.post(String(api), sent)
     }
     // The response has all settings. If it comes late, it has the old value of another setting that was saved meanwhile. So
     // this updates only the settings that this request has changed.
     const onSuccess = ({ result }: Reply) => {
-      const changed = Object.entries(result?.setting ?? {}).filter(([name, value]) => value !== known[name])
+      const received = Object.entries(result?.setting ?? {})
+      const changed = received.filter(([name, value]) => value !== settingsAtRequest[name])
       $viewer.update({ ...result, setting: { ...$viewer.get('setting'), ...Object.fromEntries(changed) } })
     }
     return { backArrow: true, isEdit: true, onSuccess, ...settings, sendOptions: { ...sendOptions, request } }

@@ -52,6 +52,7 @@ const nextLanguage = ref<string>()
 /** Returns the row for the app's language, if there is a choice. The row "Locale" is for the site's own texts. */
 function getLanguageRows(): Row[] {
   const { options } = $site.lang
+  if (options.length < 2) return []
   const isChosen = ({ lang }: { lang: string }) => lang === (nextLanguage.value ?? headers.kl4lang)
   const openLanguageSheet = () =>
     openSheet(
@@ -61,7 +62,7 @@ function getLanguageRows(): Row[] {
         run: () => switchLanguage(option.lang),
       })),
     )
-  return options.length > 1 ? [{ label: 'Language', note: options.find(isChosen)?.name, run: openLanguageSheet }] : []
+  return [{ label: 'Language', note: options.find(isChosen)?.name, run: openLanguageSheet }]
 }
 
 /** Does nothing while another language is loading. */

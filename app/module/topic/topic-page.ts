@@ -30,7 +30,9 @@ export class TopicPage extends ItemController<Topic> {
     })
     watch(
       () => this.hasDeletedPost && this.posts.noItems,
-      isEmpty => isEmpty && this.goBack(),
+      isEmpty => {
+        if (isEmpty) this.goBack()
+      },
     )
   }
 

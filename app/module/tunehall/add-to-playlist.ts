@@ -13,7 +13,8 @@ interface TunePlaylist {
   isTicked: boolean
 }
 
-const ADD = 'vtmusic/addtoplaylist'
+/** Adds an album or a song to a playlist, or removes it if `sChecked` is false. */
+const CHANGE_PLAYLIST = 'vtmusic/addtoplaylist'
 
 const getNameError = (name: string) => {
   if (isEmpty(name)) return 'Please add title for playlist'
@@ -50,7 +51,7 @@ export class AddToPlaylist extends BaseController {
     if (isSameId(playlist.iPlaylistId, this.newPlaylistId)) this.newPlaylistId = 0
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
     const options = { toast: SITE_MESSAGE, toastsRefusal: true }
-    await toggle(playlist, { on: ADD, off: ADD, flag: 'isTicked', data }, options)
+    await toggle(playlist, { on: CHANGE_PLAYLIST, off: CHANGE_PLAYLIST, flag: 'isTicked', data }, options)
   }
 
   openPlaylistForm(): Promise<void> {
@@ -62,14 +63,19 @@ export class AddToPlaylist extends BaseController {
         data: { iPlaylistName: '', ...this.item },
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', labelInside: true, validate: getNameError }],
         sendOptions: { toastsRefusal: true },
-        // Listed without a reload, because that might fail, and the member would create the playlist again.
         onSuccess: ({ iPlaylistId }, { iPlaylistName }) => {
-          if (!iPlaylistId) return void this.loader.reloadIfOutdated()
-          this.item.iPlaylistId = this.newPlaylistId = iPlaylistId
-          this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(iPlaylistName), isInPlaylist: true }])
+          if (iPlaylistId) this.showNewPlaylist(iPlaylistId, iPlaylistName)
+          else void this.loader.reloadIfOutdated()
         },
       },
       'Close',
     )
+  }
+
+  /** Lists a new playlist without a reload, because that might fail, and the member would create the playlist again. */
+  private showNewPlaylist(iPlaylistId: Id, name: string): void {
+    this.newPlaylistId = iPlaylistId
+    this.item.iPlaylistId = iPlaylistId
+    this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(name), isInPlaylist: true }])
   }
 }

@@ -57,9 +57,11 @@ export class History extends ListController<HeardTune> {
 
   openEntryMenu(entry: HeardTune): Promise<void> {
     const key = entry.tune.cacheKey()
-    const vm = new TuneActions(entry.tune, () => {
-      for (const { history_id, tune } of this.items) if (tune.cacheKey() === key) this.remove(history_id)
-    })
+    const removeDeletedTune = () => {
+      const entries = this.items.filter(({ tune }) => tune.cacheKey() === key)
+      for (const { history_id } of entries) this.remove(history_id)
+    }
+    const vm = new TuneActions(entry.tune, removeDeletedTune)
     return vm.openMenu([...vm.getActions(), { text: 'Remove History', run: () => this.deleteEntry(entry) }])
   }
 

@@ -8,16 +8,20 @@ const home = { page: 'tunehall', history: { title: 'Tunehall', isRoot: true } } 
 /** The screens for albums, songs or playlists: two lists, the page of a single one, and its form. */
 const getTuneScreens = (kind: Kind, sample: number): Screen[] => {
   const path = `/vtmusic_${kind}`
-  const component = () => import('./tunes.vue')
-  const one = { path: `${path}/:id`, sample: `${path}/${sample}`, props: { kind } }
+  const list = () => import('./tunes.vue')
   return [
-    { path, component, props: { kind }, ...home },
-    { path: `${path}/my`, component, props: { kind, isMine: true }, ...home },
-    { ...one, component: () => import('./tune-page.vue') },
+    { path, component: list, props: { kind }, ...home },
+    { path: `${path}/my`, component: list, props: { kind, isMine: true }, ...home },
     {
-      ...one,
-      path: `${one.path}/edit`,
-      sample: `${one.sample}/edit`,
+      path: `${path}/:id`,
+      sample: `${path}/${sample}`,
+      props: { kind },
+      component: () => import('./tune-page.vue'),
+    },
+    {
+      path: `${path}/:id/edit`,
+      sample: `${path}/${sample}/edit`,
+      props: { kind },
       component: () => import('./edit/edit-tune'),
       history: false,
     },

@@ -8,7 +8,8 @@ export class TuneActions extends ItemController<Tune> {
   /** The menu of a page (`isPage`) lacks liking and sharing, because the page has buttons for them. */
   override getActions(isPage?: boolean): ItemAction[] {
     const { item } = this
-    const [id, kind] = [item.getId(), item.getKind()]
+    const id = item.getId()
+    const kind = item.getKind()
     const { texts } = kinds[kind]
     const isOwner = item.isOwner()
     return [

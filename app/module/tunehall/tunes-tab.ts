@@ -7,23 +7,13 @@ import type { ItemTab } from '@/global/ui/page/item-tab.vue'
 
 const TunesTab = defineAsyncComponent(() => import('./tunes-tab.vue'))
 
-/**
- * The settings of a tab that lists an item's songs or albums on the item's page. `query` finds them. `count` is the name of
- * the item's field with their number.
- */
-export function getTunesTab<Field extends string>(
-  kind: 'album' | 'song',
-  item: { [field in Field]?: Count },
-  count: Field,
-  query: Query,
-) {
-  return {
-    icon: kind === 'album' ? discOutline : musicalNoteOutline,
-    count: item[count],
-    component: TunesTab,
-    props: { kind, query },
-  }
-}
+/** The settings of a tab that lists an item's songs or albums on the item's page. `query` finds them. */
+export const getTunesTab = (kind: 'album' | 'song', count: Count, query: Query) => ({
+  icon: kind === 'album' ? discOutline : musicalNoteOutline,
+  count,
+  component: TunesTab,
+  props: { kind, query },
+})
 
 interface Host extends Model {
   iTotalVMSong?: Count
@@ -43,13 +33,13 @@ export function getTunehallTabs(
 ): ItemTab[] {
   const query = { iParentId: item.getId(), sParentType, sView: '', iLimit: 10 }
   return [
-    { kind: 'song', label: 'Tunehall Songs', count: 'iTotalVMSong' } as const,
-    { kind: 'album', label: 'Tunehall Albums', count: 'iTotalVMAlbum' } as const,
+    { kind: 'song', label: 'Tunehall Songs', count: item.iTotalVMSong } as const,
+    { kind: 'album', label: 'Tunehall Albums', count: item.iTotalVMAlbum } as const,
   ].map(({ kind, label, count }) => ({
     id: kind,
     label,
     address: getAddress(kind),
     show,
-    ...getTunesTab(kind, item, count, query),
+    ...getTunesTab(kind, count, query),
   }))
 }

@@ -39,8 +39,8 @@ export type TimeZone = keyof typeof offsets
 export function findTimeZone(): string {
   const year = new Date().getFullYear()
   // The larger offset of January and July is the one without summer time, because summer time makes it smaller.
-  const own = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))
-  const getOffsetDifference = ([, offset]: [string, number]) => Math.abs(offset - own)
+  const ownOffset = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))
+  const getOffsetDifference = ([, offset]: [string, number]) => Math.abs(offset - ownOffset)
   return Object.entries(offsets).reduce((best, zone) =>
     getOffsetDifference(zone) < getOffsetDifference(best) ? zone : best,
   )[0]

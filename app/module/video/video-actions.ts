@@ -1,5 +1,6 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { toAddress } from '@/global/navigation/address'
+import { SITE_MESSAGE } from '@/global/request/send'
 import { getPerm } from '@/global/session/permissions'
 import { openRatingForm } from './rating-form'
 import type { Video } from './video'
@@ -16,7 +17,8 @@ export class VideoActions extends ItemController<Video> {
         text: 'Delete this video',
         api: 'video/delete',
         ask: 'Do you want to delete this video?',
-        toast: isPage ? false : undefined,
+        // On the video's own page, it's enough that the page closes.
+        toast: isPage ? false : SITE_MESSAGE,
         show: isOwner && getPerm('video.delete'),
       }),
       {

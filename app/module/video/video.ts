@@ -25,6 +25,7 @@ export class Video extends Model {
   /** The address of the video's file, if it can be played without another site's player. */
   getFileUrl(): string | undefined {
     const code = readText(this.sCode)
-    return toMediaAddress(this.sVideoUrl || (/\.mp4$/i.test(code) ? code : ''))
+    const fileAddress = /\.mp4$/i.test(code) ? code : ''
+    return toMediaAddress(this.sVideoUrl || fileAddress)
   }
 }

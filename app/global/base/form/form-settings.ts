@@ -176,8 +176,14 @@ export interface Choice {
 /** Converts and translates options for drawing. The server has several names for their value and text. */
 export const readOptions = (options: unknown): Choice[] =>
   readList<Option>(options).flatMap(option => {
-    if (Array.isArray(option))
-      return typeof option[1] === 'string' ? { value: option[0], label: t(option[1] as English), icon: option[2] } : []
-    const { id, key = id, sValue = key, value = sValue, title, val = title, sPhrase = val, label = sPhrase } = option
+    if (Array.isArray(option)) {
+      const [value, label, icon] = option
+      // The server may send an empty array in place of an option.
+      return typeof label === 'string' ? { value, label: t(label as English), icon } : []
+    }
+    const value = findDefined(option.value, option.sValue, option.key, option.id)
+    const label = findDefined(option.label, option.sPhrase, option.val, option.title)
     return value === undefined ? [] : { value, label: plainText(label) }
   })
+
+const findDefined = (...values: unknown[]) => values.find(value => value !== undefined)

@@ -76,15 +76,14 @@ export class Form<const N extends string = string> extends BaseController {
       isChange: () => !!this.editedItemKey && !this.hasNewPictures,
     })
     if (settings.load) {
-      const { api, data, isOptional, ...load } = settings.load
-      const refused = isOptional && { onRefusal: () => this.fillFields({}) }
+      const { api, data, isOptional, ...loaderSettings } = settings.load
       this.loader = new Loader<any>(api, data, {
         method: 'post',
         cache: false,
         // A form isn't reloaded while it's being saved, because it usually closes after that.
         skipsReload: () => this.isProcessing,
-        ...refused,
-        ...load,
+        onRefusal: isOptional ? () => this.fillFields({}) : undefined,
+        ...loaderSettings,
         onReply: this.fillFields,
       })
     } else this.fillFields({})
@@ -114,13 +113,13 @@ export class Form<const N extends string = string> extends BaseController {
 
   private fillFields(reply: any): void {
     const { settings } = this
-    const filled = settings.load && settings.fill?.(reply)
+    const valuesToEdit = settings.load && settings.fill?.(reply)
     // From an empty response, the member would get an empty form, and saving it would delete all values on the server.
-    if (filled && !settings.load?.isOptional && !Object.keys(reply).length)
+    if (valuesToEdit && !settings.load?.isOptional && !Object.keys(reply).length)
       throw new Error('The answer lacks what is to be changed')
     this.reply = reply
-    this.isFilled = !!filled
-    const values = filled ?? this.getStartValues(reply)
+    this.isFilled = !!valuesToEdit
+    const values = valuesToEdit ?? this.getStartValues(reply)
     if (this.isReady) this.updateUnchangedFields(values)
     else this.fillInitially(values)
   }
@@ -139,34 +138,40 @@ export class Form<const N extends string = string> extends BaseController {
    */
   private updateUnchangedFields(values: object): void {
     const { data, entered } = this
-    const before = this.getServerValues()
-    const changed = pickValues(data, entered.getChangedFields())
+    const serverValuesBefore = this.getServerValues()
+    const ownChanges = pickValues(data, entered.getChangedFields())
+    // `markReloaded` reads the server's new values from `data`, so the member's changes are put back only after that.
     Object.assign(data, values)
     // `values` may contain the same object as before, such as `Pictures`. The member's changes are still in it, so it must
     // not count as what the server has.
-    const isSameObject = (name: string) => typeof changed[name] === 'object' && changed[name] === data[name as N]
+    const isSameObject = (name: string) => typeof ownChanges[name] === 'object' && ownChanges[name] === data[name as N]
     // If the member has left the screen, `entered` keeps the old values of the fields that they have changed. So a conflict
     // is found, and they are warned, when they come back.
-    const keepsOldValue = (name: string) => name in changed && (this.closed || isSameObject(name))
+    const keepsOldValue = (name: string) => name in ownChanges && (this.closed || isSameObject(name))
     entered.markReloaded(Object.keys(values).filter(name => !keepsOldValue(name)))
-    Object.assign(data, changed)
-    this.warnOfConflict(before)
+    Object.assign(data, ownChanges)
+    this.warnOfConflict(serverValuesBefore)
   }
 
   /** Returns the values that the server surely has. Fields that may have changed there are left out. */
   private getServerValues(): Values {
-    // Photos are left out. When the main photo is deleted, the server selects another one by itself, which is no conflict.
-    const canConflict = ({ name, kind }: Field<N>) => ![kind, this.data[name]].some(part => typeof part === 'object')
-    const names = this.isFilled ? this.shownFields.filter(canConflict).map(({ name }) => name) : []
+    if (!this.isFilled) return {}
+    // Objects are left out, such as photos. When the main photo is deleted, the server selects another one by itself,
+    // which is no conflict.
+    const canConflict = ({ name, kind }: Field<N>) => typeof kind !== 'object' && typeof this.data[name] !== 'object'
+    const names = this.shownFields.filter(canConflict).map(({ name }) => name)
     return pickValues(this.entered.getSavedValues(), names)
   }
 
   /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
-  private warnOfConflict(before: Values): void {
-    const now = this.getServerValues()
-    const isReplaced = (name: string) =>
-      name in before && ![before[name], this.data[name as N]].map(String).includes(String(now[name]))
-    if (!this.closed && Object.keys(now).some(isReplaced))
+  private warnOfConflict(serverValuesBefore: Values): void {
+    if (this.closed) return
+    const serverValues = this.getServerValues()
+    const hasConflict = (name: string) => {
+      const value = String(serverValues[name])
+      return value !== String(serverValuesBefore[name]) && value !== String(this.data[name as N])
+    }
+    if (Object.keys(serverValues).some(name => name in serverValuesBefore && hasConflict(name)))
       void $modal.alert(t('This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'))
   }
 
@@ -181,12 +186,15 @@ export class Form<const N extends string = string> extends BaseController {
   private readEntered(): KeptForm | undefined {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
-    const kept = toKeptForm(fields, data, entered.getChangedFields(), !this.closed && isPhotoPending())
+    const isTakingPhoto = !this.closed && isPhotoPending()
+    const kept = toKeptForm(fields, data, entered.getChangedFields(), isTakingPhoto)
     return kept && { ...kept, known: pickValues(this.getServerValues(), kept.changed) }
   }
   private restoreKept(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this
-    const fields = getFields(settings.fields, { ...data, ...pickValues(kept.values, kept.changed) }, reply)
+    // Which fields the form has may depend on what the member had entered.
+    const restoredData = { ...data, ...pickValues(kept.values, kept.changed) }
+    const fields = getFields(settings.fields, restoredData, reply)
     restoreKeptForm(fields, data, kept, isNew)
     this.warnOfConflict(kept.known ?? {})
   }
@@ -207,13 +215,16 @@ export class Form<const N extends string = string> extends BaseController {
 
   /** Returns the error message of the field that has prevented saving, until the member has corrected it. */
   getShownError(field: Field<N>): string {
-    const fault = field.name === this.invalidField && this.findFault(field)
+    if (field.name !== this.invalidField) return ''
+    const fault = this.findFault(field)
     return hasMessage(fault) ? t(fault) : ''
   }
 
   private findFault({ name, required, validate }: Field<N>): Sentence | boolean | undefined {
     const value = this.data[name]
-    return required && (value ?? '') === '' ? required : validate?.(value, this.data)
+    const isEmpty = value === undefined || value === null || value === ''
+    if (required && isEmpty) return required
+    return validate?.(value, this.data)
   }
 
   private async showFault(field: Field<N>): Promise<void> {
@@ -234,17 +245,18 @@ export class Form<const N extends string = string> extends BaseController {
 
   private submit(): Promise<Reply | undefined> {
     const { api, beforeSending, body, file, sendOptions = {}, onSuccess } = this.settings
-    let { data } = this
+    // Copied when the request is sent, because the form may change before the response.
+    let savedData = this.data
     const prepareData = async () => {
       await waitForPicks()
       this.validate()
       await beforeSending?.(this.data)
-      data = { ...this.data }
-      return { ...(body?.(data) ?? data) }
+      savedData = { ...this.data }
+      return { ...(body?.(savedData) ?? savedData) }
     }
     const request = (sent: object) => {
-      const chosenApi = typeof api === 'string' ? api : api(data)
-      const filePath = file && data[file]
+      const chosenApi = typeof api === 'string' ? api : api(savedData)
+      const filePath = file && savedData[file]
       if (filePath) return sendFile(chosenApi, filePath, sent, sendOptions)
       return $http2[sendOptions.method ?? 'post'](chosenApi, sent, sendOptions)
     }
@@ -253,7 +265,7 @@ export class Form<const N extends string = string> extends BaseController {
       ...sendOptions,
       onSuccess: reply => {
         this.entered.markSaved()
-        onSuccess?.(reply, data)
+        onSuccess?.(reply, savedData)
       },
     })
   }
@@ -272,10 +284,11 @@ export class Form<const N extends string = string> extends BaseController {
     // The next screen may take a moment to open. Until then, another tap on "Save" must not send the form again.
     this.isLeaving = true
     const address = typeof next === 'string' ? next : await next(reply, this)
-    if (address && !this.closed) goToPage(address)
-    if (address !== false) return
-    this.entered.markSaved()
-    this.isLeaving = false
+    if (address === false) {
+      // The form stays open, so that it can be sent again.
+      this.entered.markSaved()
+      this.isLeaving = false
+    } else if (address && !this.closed) goToPage(address)
   }
 }
 
@@ -285,8 +298,8 @@ const textKinds: Field['kind'][] = ['text', 'title', 'long', 'markup']
 const hasMessage = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
 
 function getStartValue(field: Field): unknown {
-  if ('initial' in field || !('options' in field) || field.kind === 'several') return field.initial
-  return readOptions(field.options)[0]?.value ?? ''
+  const startsWithFirstOption = 'options' in field && field.kind !== 'several' && !('initial' in field)
+  return startsWithFirstOption ? (readOptions(field.options)[0]?.value ?? '') : field.initial
 }
 
 function focusInvalidField() {

@@ -21,6 +21,7 @@ export interface KeptForm {
 export const pickValues = (values: Values, names: string[]): Values =>
   Object.fromEntries(names.map(name => [name, values[name]]))
 
+const getNames = (fields: Field[]) => fields.map(({ name }) => name)
 const toText = (value: unknown) => String(value ?? '')
 
 export function isValueOffered({ name, options }: Field, values: Values): boolean {
@@ -35,14 +36,14 @@ export function toKeptForm(
   changed: string[],
   isTakingPhoto: boolean,
 ): KeptForm | undefined {
-  const secrets = fields.filter(({ kind }) => kind === 'password').map(({ name }) => name)
-  const isStorable = (name: string) => !secrets.includes(name)
+  const passwords = getNames(fields.filter(({ kind }) => kind === 'password'))
+  const isStorable = (name: string) => !passwords.includes(name)
   const storable = changed.filter(isStorable)
   if (!storable.length) return
   return {
     changed: storable,
     values: pickValues(data, Object.keys(data).filter(isStorable)),
-    privacy: fields.filter(({ isPrivacy }) => isPrivacy).map(({ name }) => name),
+    privacy: getNames(fields.filter(({ isPrivacy }) => isPrivacy)),
     photo: isTakingPhoto ? 'file://' : undefined,
   }
 }
@@ -55,26 +56,32 @@ export function toKeptForm(
  */
 export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
-  const shouldRestore = ({ name }: Field) => changed.includes(name) || (isNew && !!toText(values[name]))
-  const choices = fields.filter(field => 'options' in field && shouldRestore(field))
-  const gone = choices.filter(field => isShown(field) && field.kind !== 'several' && !isValueOffered(field, values))
-  const isKnown = (name: string) => name in data || fields.some(field => field.name === name)
-  const unknown = changed.filter(name => !isKnown(name)).map(name => ({ name }))
-  if ([...gone, ...unknown].some(({ name }) => privacy.includes(name))) {
-    const written = fields.filter(field => !('options' in field) && changed.includes(field.name))
-    throw new AudienceGone(written.map(({ name }) => ensurePlainText(values[name])).join(' '))
+  const isChanged = ({ name }: Field) => changed.includes(name)
+  const wasSelected = (field: Field) => isChanged(field) || (isNew && !!toText(values[field.name]))
+  const selections = fields.filter(field => 'options' in field && wasSelected(field))
+  // A field with `several` selected options is restored even if one of them no longer exists.
+  const isOptionGone = (field: Field) => isShown(field) && field.kind !== 'several' && !isValueOffered(field, values)
+  const goneFields = changed.filter(name => !(name in data) && !fields.some(field => field.name === name))
+  const notRestored = [...getNames(selections.filter(isOptionGone)), ...goneFields]
+  if (notRestored.some(name => privacy.includes(name))) {
+    const textFields = fields.filter(field => !('options' in field) && isChanged(field))
+    const texts = textFields.map(({ name }) => ensurePlainText(values[name]))
+    throw new AudienceGone(texts.join(' '))
   }
-  alertLostText(unknown.map(({ name }) => values[name]))
+  alertLostText(goneFields.map(name => values[name]))
+
   const times = fields.filter(({ kind }) => kind === 'date' || kind === 'time')
-  const restoredTimes = isNew && times.some(({ name }) => changed.includes(name)) ? times : []
-  const names = new Set([...changed, ...[...choices, ...restoredTimes].map(({ name }) => name)])
-  for (const { name } of [...gone, ...unknown]) names.delete(name)
-  for (const name of names) {
-    const held = data[name]
-    if (typeof held?.restoreStored === 'function') held.restoreStored(values[name])
-    // An object of a class keeps its class. Only its fields are restored.
-    else if (held && typeof held === 'object' && ![Object, Array].includes(held.constructor))
-      Object.assign(held, values[name])
-    else data[name] = values[name]
-  }
+  const enteredTimes = isNew && times.some(isChanged) ? times : []
+  const restored = new Set([...changed, ...getNames([...selections, ...enteredTimes])])
+  for (const name of notRestored) restored.delete(name)
+  for (const name of restored) restoreValue(data, name, values[name])
+}
+
+function restoreValue(data: Values, name: string, stored: any) {
+  const value = data[name]
+  const isClassObject = value && typeof value === 'object' && ![Object, Array].includes(value.constructor)
+  if (typeof value?.restoreStored === 'function') value.restoreStored(stored)
+  // An object of a class keeps its class. Only its fields are restored.
+  else if (isClassObject) Object.assign(value, stored)
+  else data[name] = stored
 }

@@ -60,7 +60,7 @@ interface Steps {
  *
  *     export default formScreen(({ id }) => {
  *       const photos = new Pictures({
- *         add: src => sendPicture('event/uploadPhotos', src, { iEventId: id }),
+ *         upload: src => sendPicture('event/uploadPhotos', src, { iEventId: id }),
  *         announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), sParentType: 'event', iParentId: id }),
  *       })
  *       return {
@@ -85,6 +85,7 @@ export class Pictures {
   constructor(private readonly steps: Steps) {
     const self = reactive(this) as this
     this.saveWithForm = this.saveWithForm.bind(self)
+    // If some pictures have failed, those that have arrived are announced when the member leaves the form.
     onScopeDispose(async () => {
       await self.saving?.catch(() => {})
       await self.announceUploads()
@@ -100,46 +101,28 @@ export class Pictures {
   }
 
   /** To be called after each load. Shows the loaded pictures, unless the member has added or removed some in the form. */
-  showLoaded(items: Picture[]): void {
-    this.markArrived(items)
-    const { removal } = this
-    const isThere = (id: Id) => items.some(item => isSameId(item.id, id))
+  showLoaded(loaded: Picture[]): void {
+    const { items, removal } = this
+    markArrived(items, removal.ids, loaded)
+    const isOnServer = (id: Id) => loaded.some(picture => isSameId(picture.id, id))
     // If the server has none of the removed pictures, they're deleted already, and it might refuse to delete them again.
-    if (removal.ids.length && !removal.ids.some(isThere)) removal.state = 'sent'
-    const isNew = (item: Picture) => item.id === undefined && item.state !== 'sent'
-    const isChanged = (removal.ids.length > 0 && removal.state !== 'sent') || this.items.some(isNew)
-    if (!isChanged) this.items = items
-  }
-
-  /**
-   * Marks uploads without a response as sent if the server has the pictures. They're found by their file names, which become
-   * their titles. If the server sends no titles, it must have exactly as many new pictures as were uploaded.
-   */
-  private markArrived(loaded: Picture[], before = this.items, removed = this.removal.ids): void {
-    const known = [...before.map(({ id }) => id), ...removed]
-    const added = loaded.filter(({ id }) => !known.some(other => isSameId(other, id)))
-    const sent = before.filter(
-      ({ id, state, mayHaveArrived }) => id === undefined && (state === 'sent' || mayHaveArrived),
-    )
-    const haveAllArrived = added.length === sent.length && !added.some(({ title }) => title)
-    for (const item of sent) {
-      const found = added.find(({ title }) => isDefaultTitle(title, item))
-      if (found) item.reply ??= { iPhotoId: found.id }
-      if (found || haveAllArrived) item.state = 'sent'
-    }
+    if (removal.ids.length && !removal.ids.some(isOnServer)) removal.state = 'sent'
+    const hasRemoved = removal.ids.length > 0 && removal.state !== 'sent'
+    if (!hasRemoved && !items.some(isUnsent)) this.items = loaded
   }
 
   /** Restores the changes of a form that was closed. New pictures are missing if the app was restarted since. */
   restoreStored([items, removedIds, savedForm]: [Picture[], Id[], typeof this.savedForm?]): void {
     this.savedForm = savedForm
-    const held = items.filter(({ id, src }) => id !== undefined || src)
-    this.markArrived(this.items, held, removedIds)
+    // After a restart of the app, new pictures no longer have a `src`.
+    const usable = items.filter(({ id, src }) => id !== undefined || src)
+    markArrived(usable, removedIds, this.items)
     for (const id of removedIds) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
-    for (const { id, src, about, state, mayHaveArrived } of held)
-      if (id === undefined && state !== 'sent') this.items.push({ src, about, mayHaveArrived })
+    for (const { src, about, mayHaveArrived } of usable.filter(isUnsent))
+      this.items.push({ src, about, mayHaveArrived })
   }
 
   /** Whether the server has saved the other fields of the form. */
@@ -165,7 +148,8 @@ export class Pictures {
     const { id, mayHaveArrived } = item
     const { deleteUpload } = this.steps
     if (mayHaveArrived && deleteUpload) {
-      // This doesn't wait for `saveWithForm`, because others may see the picture already.
+      // This doesn't wait for `saveWithForm`, because others may see the picture already. The name "remove" is only for
+      // the log: `request` calls the API itself.
       void send('remove', undefined, {
         request: () => deleteUpload(item, this.savedForm?.reply ?? {}),
         toast: false,
@@ -186,29 +170,43 @@ export class Pictures {
   }
 
   private async runSteps(data: unknown): Promise<Reply> {
-    const { sendForm, deleteRemoved, deletesFirst, loadPictures, lacksTitles, upload } = this.steps
-    const text = sendForm && JSON.stringify(data)
-    if (sendForm && this.savedForm?.data !== text) {
-      this.savedForm = { data: text!, reply: await sendForm(data) }
+    const { sendForm, deleteRemoved, deletesFirst } = this.steps
+    if (sendForm) {
+      const text = JSON.stringify(data)
+      if (this.savedForm?.data !== text) this.savedForm = { data: text, reply: await sendForm(data) }
     }
     const reply = this.savedForm?.reply ?? {}
-    const dropError = deleteRemoved && (await uploadAll([this.removal], ({ ids }) => deleteRemoved(ids)))
-    if (dropError && deletesFirst) throw dropError
-    const items = this.items.filter(({ id }) => id === undefined)
-    const needsSearch = ({ state, mayHaveArrived }: Picture) => mayHaveArrived && state !== 'sent'
-    const search = items.some(needsSearch) ? loadPictures?.(reply).then(found => this.markArrived(found)) : undefined
-    await search?.catch(() => {})
-    const uploadError = await uploadAll(items, async item => {
-      // If `loadPictures` has failed, this throws, so that a picture that may be on the server isn't uploaded twice.
-      if (item.mayHaveArrived) await search
-      if (lacksTitles && items.some(({ state, mayHaveArrived }) => state === 'failed' && mayHaveArrived))
-        throw new NotSent()
-      return upload(item.src, reply, item)
-    })
-    const failed = dropError ?? uploadError
-    if (failed) throw failed
+    // `uploadAll` marks the removal as sent, and skips it with the next save.
+    const deleteError = deleteRemoved && (await uploadAll([this.removal], ({ ids }) => deleteRemoved(ids)))
+    if (deleteError && deletesFirst) throw deleteError
+    const uploadError = await this.uploadNew(reply)
+    const error = deleteError ?? uploadError
+    if (error) throw error
     await this.announceUploads()
     return {}
+  }
+
+  /** Uploads the new pictures that the server doesn't have yet. Returns the first error, if any. */
+  private async uploadNew(reply: Reply): Promise<unknown> {
+    const { loadPictures, lacksTitles, upload } = this.steps
+    const pictures = this.items.filter(({ id }) => id === undefined)
+    let searchError: unknown
+    if (loadPictures && pictures.some(item => item.mayHaveArrived && item.state !== 'sent')) {
+      try {
+        const loaded = await loadPictures(reply)
+        markArrived(this.items, this.removal.ids, loaded)
+      } catch (error) {
+        searchError = error
+      }
+    }
+    const isUnclear = ({ state, mayHaveArrived }: Picture) => state === 'failed' && mayHaveArrived
+    return uploadAll(pictures, async picture => {
+      // The picture may be on the server, and must not be uploaded twice.
+      if (searchError && picture.mayHaveArrived) throw searchError
+      // After another upload, nobody could tell which of the two has arrived.
+      if (lacksTitles && pictures.some(isUnclear)) throw new NotSent()
+      return upload(picture.src, reply, picture)
+    })
   }
 
   private async announceUploads(): Promise<void> {
@@ -220,5 +218,27 @@ export class Pictures {
       if (hasNoResponse) void $modal.alert(t('Your photos have arrived, but may be missing in the feed.'))
     }
     await this.steps.announce?.(ids, this.savedForm?.reply ?? {}).catch(warn)
+  }
+}
+
+const isUnsent = ({ id, state }: Picture) => id === undefined && state !== 'sent'
+
+/**
+ * Marks uploads without a response as sent if they're among the pictures that were `loaded` from the server. They're
+ * found by their file names, which become their titles. If the server sends no titles, it must have exactly as many new
+ * pictures as were uploaded.
+ */
+function markArrived(pictures: Picture[], removedIds: Id[], loaded: Picture[]) {
+  const knownIds = [...pictures.map(({ id }) => id), ...removedIds]
+  const newOnServer = loaded.filter(({ id }) => !knownIds.some(knownId => isSameId(knownId, id)))
+  const wasUploaded = ({ id, state, mayHaveArrived }: Picture) =>
+    id === undefined && (state === 'sent' || mayHaveArrived)
+  const uploads = pictures.filter(wasUploaded)
+  const hasTitles = newOnServer.some(({ title }) => title)
+  const haveAllArrived = !hasTitles && newOnServer.length === uploads.length
+  for (const upload of uploads) {
+    const found = newOnServer.find(({ title }) => isDefaultTitle(title, upload))
+    if (found) upload.reply ??= { iPhotoId: found.id }
+    if (found || haveAllArrived) upload.state = 'sent'
   }
 }

@@ -77,18 +77,16 @@ export class ItemController<T extends Model = Model> extends BaseController {
    *
    *     if (await this.changeItem({ api: 'group/join', ask: 'Would you like to join this group?' })) …
    */
-  async changeItem({ api, data, deletes, next, ask, onSuccess, ...options }: ItemRequest): Promise<Reply | undefined> {
+  async changeItem({ api, data, deletes, next, ...options }: ItemRequest): Promise<Reply | undefined> {
     const { item } = this
     const sent = { [item.idAttribute]: item.getId(), ...data }
-    const reply = await this.send(api, sent, {
-      record: item,
-      ask,
-      onSuccess: onSuccess ?? (reply => void item.merge(findNewFields(reply))),
-      ...options,
-    })
-    if (reply) (deletes ? itemDeleted : itemOutdated).emit(item)
+    const updateItem = (reply: Reply) => void item.merge(findNewFields(reply))
+    const reply = await this.send(api, sent, { record: item, onSuccess: updateItem, ...options })
+    if (!reply) return
+    if (deletes) itemDeleted.emit(item)
+    else itemOutdated.emit(item)
     // The screen may show another item by now, such as the next photo.
-    if (reply && !this.closed && item === this.item) await next?.(reply)
+    if (!this.closed && item === this.item) await next?.(reply)
     return reply
   }
 
@@ -152,4 +150,6 @@ export class ItemController<T extends Model = Model> extends BaseController {
 }
 
 // Lists that show the item also reload after `send`, and not only after `changeItem`.
-changeDone.add(by => void (by instanceof ItemController && itemOutdated.emit(by.item)))
+changeDone.add(record => {
+  if (record instanceof ItemController) itemOutdated.emit(record.item)
+})

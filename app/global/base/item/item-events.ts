@@ -11,7 +11,9 @@ export const itemDeleted = createEvent<Model>()
  * A failed action emits it, too, because somebody else may have changed the item.
  */
 export const itemOutdated = createEvent<Model>()
-changeFailed.add(item => void (item instanceof Model && itemOutdated.emit(item)))
+changeFailed.add(item => {
+  if (item instanceof Model) itemOutdated.emit(item)
+})
 
 /** Emitted when the app itself has changed some fields of an item, for example after a tap on "Like". */
 const itemChanged = createEvent<{ item: Model; fields: object }>()

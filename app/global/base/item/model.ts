@@ -112,7 +112,8 @@ export class Model {
     // The id and the type stay if the response lacks them. The screen may have set them, for example from its address.
     const { idAttribute, sModelType } = this
     const known = { [idAttribute]: this[idAttribute as keyof this], sModelType }
-    return renewRecord(this, copyFieldsTo(new (this.constructor as new () => this)(), { ...known, ...reply }))
+    const fresh = new (this.constructor as new () => this)()
+    return renewRecord(this, copyFieldsTo(fresh, { ...known, ...reply }))
   }
 
   getId(): Id {

@@ -41,7 +41,7 @@ export const dislike: Toggle<Model> = {
 }
 
 /** A toggle of an item, from the first tap until the server has responded to all taps. */
-interface Pending {
+interface PendingToggle {
   itemKey: unknown
   busyField: string
   /** The last values that the server has confirmed. They're shown again if a request fails. */
@@ -49,7 +49,9 @@ interface Pending {
   pendingTaps: number
   stopWatching?: () => void
 }
-const pending = new Set<Pending>()
+const pendingToggles = new Set<PendingToggle>()
+
+type TapOptions = Required<Pick<SendOptions, 'busyField' | 'evenIfPending' | 'onSuccess'>>
 
 function setToggle(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean) {
   item[flag] = isOn
@@ -57,41 +59,42 @@ function setToggle(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>
 }
 
 /**
- * Updates an item optimistically: `show` changes its `fields` right away, and they're rolled back if the request fails. The
- * member can tap again before the response. `send` must pass the options that it gets to the request.
+ * Updates an item optimistically: `showChange` sets its `fields` right away, and they're rolled back if the request
+ * fails. The member can tap again before the response. `sendChange` must pass the options that it gets to the request.
  */
 export async function updateOptimistically(
   item: object,
   fields: string[],
-  show: () => void,
-  send: (
-    options: Required<Pick<SendOptions, 'busyField' | 'evenIfPending' | 'onSuccess'>>,
-  ) => Promise<Reply | undefined>,
+  showChange: () => void,
+  sendChange: (options: TapOptions) => Promise<Reply | undefined>,
 ): Promise<Reply | undefined> {
   const record = item as Fields
-  const busyField = `isProcessing_${fields.join('')}`
   const readFields = () => Object.fromEntries(fields.map(field => [field, record[field]]))
+  const busyField = `isProcessing_${fields.join('')}`
   const itemKey = getItemKey(item)
-  const earlier = [...pending].find(other => other.busyField === busyField && other.itemKey === itemKey)
-  const state: Pending = earlier ?? { itemKey, busyField, serverFields: readFields(), pendingTaps: 0 }
-  pending.add(state)
-  state.pendingTaps++
-  state.stopWatching?.()
-  show()
-  const shown = readFields()
-  setFieldsEverywhere(record, shown)
+  // If an earlier tap is pending, the fields already show what the server hasn't confirmed yet.
+  const earlier = [...pendingToggles].find(other => other.busyField === busyField && other.itemKey === itemKey)
+  const toggled: PendingToggle = earlier ?? { itemKey, busyField, serverFields: readFields(), pendingTaps: 0 }
+  pendingToggles.add(toggled)
+  toggled.pendingTaps++
+  toggled.stopWatching?.()
+  showChange()
+  const newFields = readFields()
+  setFieldsEverywhere(record, newFields)
   // If the item is reloaded before the response, it may come with the old values, so the new ones are set again.
-  state.stopWatching = watch(readFields, () => Object.assign(record, shown), { flush: 'sync' })
+  toggled.stopWatching = watch(readFields, () => Object.assign(record, newFields), { flush: 'sync' })
 
   const storeServerFields = (reply: Reply) => {
-    state.serverFields = Object.fromEntries(fields.map(field => [field, reply[field] ?? shown[field]]))
+    toggled.serverFields = Object.fromEntries(fields.map(field => [field, reply[field] ?? newFields[field]]))
   }
-  // `evenIfPending`, because turning it on and off may be the same request, and the second one would be ignored as a double tap.
-  const reply = await send({ busyField, evenIfPending: true, onSuccess: storeServerFields })
-  if (--state.pendingTaps) return reply
-  pending.delete(state)
-  state.stopWatching()
-  setFieldsEverywhere(record, state.serverFields)
+  // `evenIfPending`, because turning it on and off may be the same request. The second one would be ignored as a double
+  // tap.
+  const reply = await sendChange({ busyField, evenIfPending: true, onSuccess: storeServerFields })
+  toggled.pendingTaps--
+  if (toggled.pendingTaps > 0) return reply
+  pendingToggles.delete(toggled)
+  toggled.stopWatching()
+  setFieldsEverywhere(record, toggled.serverFields)
   return reply
 }
 
@@ -106,24 +109,25 @@ export function toggle<T extends object>(
   kind: Toggle<T>,
   options: SendOptions = {},
 ): Promise<Reply | undefined> {
-  const [visit] = visits.value
+  const [openVisit] = visits.value
   const { flag, count, opposite, data = (item: any) => item.getReference() } = kind
   const record = item as Fields
-  const isOn = !isSet(record[flag])
+  const turnsOn = !isSet(record[flag])
+  // Sorted, so that a like and a dislike have the same fields, and count as taps on the same toggle.
   const fields = [flag, count, opposite?.flag, opposite?.count].filter(field => field !== undefined).sort()
-  const show = () => {
-    setToggle(record, kind, isOn)
-    if (isOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
+  const showChange = () => {
+    setToggle(record, kind, turnsOn)
+    if (turnsOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
   }
-  return updateOptimistically(item, fields, show, ({ onSuccess, ...order }) =>
-    send(isOn ? kind.on : kind.off, data(item, isOn), {
-      ...order,
+  const sendChange = ({ onSuccess, ...defaults }: TapOptions) =>
+    send(turnsOn ? kind.on : kind.off, data(item, turnsOn), {
+      ...defaults,
       toast: false,
-      isClosed: () => visits.value[0] !== visit,
+      isClosed: () => visits.value[0] !== openVisit,
       ...kind.options,
       ...options,
-      record: record,
+      record,
       onSuccess,
-    }),
-  )
+    })
+  return updateOptimistically(item, fields, showChange, sendChange)
 }

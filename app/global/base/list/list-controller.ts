@@ -35,12 +35,14 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       this.isLoading = false
     })
     onResume(wasOffline => {
-      // True if the list was drawn, but the member had left the screen before the first page was even requested.
-      const isMissing = this.isFirstLoad && !!this.getVisibleRows
-      const retryLost = () => void (this.hasLoadFailed && this.retry())
+      // The list was drawn, but the member had left the screen before the first page was even requested.
+      const wasNeverRequested = this.isFirstLoad && !!this.getVisibleRows
+      const repeatFailedLoad = () => {
+        if (this.hasLoadFailed) void this.retry()
+      }
       // The pending request may have been lost while the phone slept. If it fails, it's repeated.
-      if (this.isLoading) watch(() => this.isLoading, retryLost, { once: true })
-      else if (isInterrupted || this.hasLoadFailed || isMissing) void this.retry()
+      if (this.isLoading) watch(() => this.isLoading, repeatFailedLoad, { once: true })
+      else if (isInterrupted || this.hasLoadFailed || wasNeverRequested) void this.retry()
       isInterrupted = false
       // Now that the member comes back, rows that they have dealt with may disappear.
       const hasDoneRows = this.doneRows.size > 0
@@ -48,15 +50,20 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       return this.autoReload.reloadIfOld(wasOffline || hasDoneRows || settings.cache === false)
     })
     whileScreenOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
-    // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
     onDestroyed(
-      itemOutdated.add(item => void (this.find(item) && !this.doneRows.size && this.autoReload.reloadIfOutdated())),
+      itemOutdated.add(item => {
+        // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
+        if (this.find(item) && !this.doneRows.size) void this.autoReload.reloadIfOutdated()
+      }),
     )
   }
 
   /** Loads the first page as soon as `isReady` returns true, even if the list isn't visible yet. */
   loadAhead(isReady: () => boolean): void {
-    watch(isReady, isReady => isReady && void this.loadMore(), { immediate: true })
+    const load = (isReady: boolean) => {
+      if (isReady) void this.loadMore()
+    }
+    watch(isReady, load, { immediate: true })
   }
 
   async loadMore(): Promise<void> {
@@ -95,30 +102,32 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   async refresh(): Promise<void> {
     if (this.goesUp && toRaw(this.paging) !== singlePage) return this.retry()
     this.pendingLoad?.abort()
-    const isForNew = this.paging.hasNew && !!this.firstQuery && this.items.length > 0
-    if (isForNew) this.setNextQuery()
-    const query = isForNew ? { ...this.listData, sAction: 'new' } : this.makeFirstQuery()
-    this.generation++
+    const loadsOnlyNew = this.paging.hasNew && !!this.firstQuery && this.items.length > 0
+    if (loadsOnlyNew) this.setNextQuery()
+    const query = loadsOnlyNew ? { ...this.listData, sAction: 'new' } : this.makeFirstQuery()
+    this.reloadCount++
     const page = await this.loadPage(query, false, true)
     // Has `ListView` load more if the end of the list is visible, because the refresh may have cancelled that.
     this.growth++
     if (!page) return
     this.isLoading = false
-    const seen = this.getVisibleRows?.() ?? []
-    if (isForNew) {
+    const visibleRows = this.getVisibleRows?.() ?? []
+    const hasScrolledDown = this.items.indexOf(visibleRows[0]!) > 0
+    if (loadsOnlyNew) {
       if (page.rows.length) this.mergePage(this.firstQuery!, page.rows)
-    } else {
-      // If the member has scrolled down meanwhile, the rows aren't replaced, so that they don't lose their position.
-      if (!this.getNextQuery() || this.items.indexOf(seen[0]!) <= 0) return this.replaceRows(page)
+    } else if (hasScrolledDown && this.getNextQuery()) {
+      // The rows aren't replaced, so that the member doesn't lose their position.
       this.firstQuery = page.query
       this.markAllStale()
       this.mergePage(page.query, page.rows, undefined, this.paging.isLast?.(page.reply))
+    } else {
+      return this.replaceRows(page)
     }
     // `ListView` would also load more if the end is visible, but only after the placeholder there has disappeared. Then
     // the screen would jump.
-    if (seen.includes(this.items.at(-1)!)) void this.loadMore()
+    if (visibleRows.includes(this.items.at(-1)!)) void this.loadMore()
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void (isForNew ? this.reloadStaleRows() : this.finishReload(page.version))
+    void (loadsOnlyNew ? this.reloadStaleRows() : this.finishReload(page.version))
   }
 
   /**
@@ -136,7 +145,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true })
     this.isLoading = false
     this.firstQuery = undefined
-    this.generation++
+    this.reloadCount++
     this.listData = this.makeFirstQuery()
     void this.loadMore()
   }
@@ -155,8 +164,9 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   /** Sets `listData` to the query for what follows the last row, or for the first page if no row is left. */
   private setNextQuery(): void {
+    const lastRow = this.getInLoadOrder().findLast(this.isListed)
     this.listData ??= this.makeFirstQuery()
-    Object.assign(this.listData, this.getNextQuery(this.getInLoadOrder().findLast(this.isListed)))
+    Object.assign(this.listData, this.getNextQuery(lastRow))
   }
 
   private makeFirstQuery(): Query {
@@ -170,8 +180,9 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * server, and each failed refresh. If another load gets no response, the list shows "Try again" instead.
    */
   private async loadPage(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
-    const load = (this.pendingLoad = new AbortController())
-    const isOver = () => load.signal.aborted || this.closed
+    const load = new AbortController()
+    this.pendingLoad = load
+    const isTooLate = () => load.signal.aborted || this.closed
     this.isLoading = true
     if (!isRefresh) this.error = undefined
     const pageQuery = markRaw({ ...query })
@@ -183,15 +194,20 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     try {
       const page = await (isRefresh ? loadFresh(request) : request())
       // `isLoading` stays true until the rows are added: without its placeholder, the screen would jump in between.
-      if (!isOver()) return { ...page, query: pageQuery, version }
+      if (!isTooLate()) return { ...page, query: pageQuery, version }
     } catch (error) {
-      if (!isOver()) {
-        const hasResponse = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
-        if (hasResponse || isRefresh) void $modal.alert(getErrorMessage(error, 'Can not load data from server'))
-        if (!isRefresh) Object.assign(this, { error, canLoadMore: !hasResponse })
-      }
+      if (!isTooLate()) this.handleLoadError(error, isRefresh)
     }
+    // Another load may have begun meanwhile.
     if (this.pendingLoad === load) this.isLoading = false
+  }
+
+  private handleLoadError(error: unknown, isRefresh: boolean): void {
+    const hasResponse = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
+    if (hasResponse || isRefresh) void $modal.alert(getErrorMessage(error, 'Can not load data from server'))
+    if (isRefresh) return
+    this.error = error
+    this.canLoadMore = !hasResponse
   }
 
   /** Adds a page, and returns true if it had new rows. If the page replaces the whole list, `replaced` has the old rows. */
@@ -199,18 +215,11 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const isFirst = this.isFirstLoad || !!replaced
     this.isLoading = false
     if (isFirst) this.firstQuery = query
-    const { length } = this.items
+    const lengthBefore = this.items.length
     const lastRecord = this.makeLastRecord(rows)
     // The list has the last row of this page already, so new rows of the page belong further up, and not at the end.
     if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
-    const moved = this.findMovedRows(rows)
-    this.items = this.items.filter(item => !moved.includes(item))
-    const added = this.prepareItems(rows, replaced ?? moved)
-    this.markRowsFresh(added, query)
-    if (added.length) {
-      this.items = this.sortRows(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
-      this.growth++
-    }
+    this.appendRows(rows, query, replaced)
     if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
@@ -220,7 +229,18 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
     if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)
-    return this.items.length > length
+    return this.items.length > lengthBefore
+  }
+
+  /** Adds those rows of a page that the list doesn't have yet. Records of `replaced` rows are updated and used again. */
+  private appendRows(rows: object[], query: Query, replaced?: T[]): void {
+    const moved = this.findMovedRows(rows)
+    this.items = this.items.filter(item => !moved.includes(item))
+    const added = this.prepareItems(rows, replaced ?? moved)
+    this.markRowsFresh(added, query)
+    if (!added.length) return
+    this.items = this.sortRows(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
+    this.growth++
   }
 
   /**
@@ -228,18 +248,24 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * was moved to a later day, and those that the member has created here.
    */
   private findMovedRows(rows: object[]): T[] {
-    const canMoveDown = !!this.paging.hasPageNumbers && this.stale.size > 0
-    if (!canMoveDown && this.items.every(item => this.getPage(item))) return []
-    const known = rows.map(row => this.find(this.makeRecord(row)))
-    const start = canMoveDown ? known.indexOf(undefined) : -1
-    const hasMoved = (item: T, i: number) => !this.getPage(item) || (start >= 0 && i > start && this.isStale(item))
-    return known.flatMap((item, i) => (item && hasMoved(item, i) ? [item] : []))
+    const canMoveDown = !!this.paging.hasPageNumbers && this.staleRows.size > 0
+    const isCreatedHere = (item: T) => !this.getPage(item)
+    if (!canMoveDown && !this.items.some(isCreatedHere)) return []
+    const moved: T[] = []
+    // The first rows of the page may be the last ones of the list, which don't move.
+    let isAfterNewRow = false
+    for (const row of rows) {
+      const item = this.find(this.makeRecord(row))
+      if (!item) isAfterNewRow = true
+      else if (isCreatedHere(item) || (canMoveDown && isAfterNewRow && this.isStale(item))) moved.push(item)
+    }
+    return moved
   }
 
   private async replaceRows(page: ListPage): Promise<void> {
-    const { items } = this
+    const replaced = this.items
     Object.assign(this, { items: [], canLoadMore: true, error: undefined, listData: { ...page.query } })
     this.doneRows.clear()
-    if (!this.addPage(page, items)) await this.loadMore()
+    if (!this.addPage(page, replaced)) await this.loadMore()
   }
 }

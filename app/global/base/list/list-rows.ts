@@ -46,16 +46,16 @@ export class ListRows<T extends Model = Model> extends BaseController {
   /** The query of the first page, once that has loaded. */
   protected firstQuery?: Query
   /** Rows that the server may have moved or deleted since they were loaded. They are reloaded once they're visible. */
-  protected stale = markRaw(new Set<object>())
+  protected staleRows = markRaw(new Set<object>())
   /** The row below a possible gap: more rows may have been added above it than fit on the reloaded page. */
   protected rowAfterGap?: T
   /** Incremented each time that the list is reloaded, so that late responses to older requests are ignored. */
-  protected generation = 0
+  protected reloadCount = 0
   /**
-   * The keys of the removed rows, with the `generation` in which each was removed. A page that was requested in the same
-   * generation may still contain the row, so it's left out.
+   * The keys of the removed rows, with the `reloadCount` when each was removed. Until the list is reloaded, a late
+   * response may still contain the row, so it's left out.
    */
-  protected readonly removed = new Map<string, number>()
+  protected readonly removedKeys = new Map<string, number>()
 
   constructor(settings: ListSettings<T>) {
     super()
@@ -84,63 +84,75 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   /** Creates a record for each row, without duplicates and removed rows. Records in `reusable` are updated instead. */
   protected createRecords(rows: object[], reusable: T[]): T[] {
-    const known = new Map(reusable.map(item => [item.cacheKey(), item]))
-    const extra = this.settings.getItemExtraData?.()
-    const added = new Set<string>()
+    const reusableByKey = new Map(reusable.map(item => [item.cacheKey(), item]))
+    const extraFields = this.settings.getItemExtraData?.()
+    const addedKeys = new Set<string>()
     return rows.flatMap(row => {
-      const record = this.makeRecord(row, extra)
+      const record = this.makeRecord(row, extraFields)
       if (record.getId() === undefined) return record
       const key = record.cacheKey()
-      if (added.has(key) || this.isRemoved(record)) return []
-      added.add(key)
-      return renewRecord(known.get(key) ?? record, record)
+      if (addedKeys.has(key) || this.isRemoved(record)) return []
+      addedKeys.add(key)
+      return renewRecord(reusableByKey.get(key) ?? record, record)
     })
   }
 
   /**
-   * Merges a reloaded page into the list. `before` is the row after which the page begins, if that's known. Stale rows that
-   * stood between the rows of the page, but are missing from it, are removed. All other rows stay.
+   * Merges a reloaded page into the list. `rowAbove` is the row after which the page begins, if that's known. Stale
+   * rows that stood between the rows of the page, but are missing from it, are removed. All other rows stay.
    */
-  protected mergePage(query: Query, rows: object[], before?: T, isEnd = !rows.length): void {
+  protected mergePage(query: Query, rows: object[], rowAbove?: T, isEnd = !rows.length): void {
     const { items } = this
-    const fresh = this.createRecords(rows, items)
-    const known = fresh.filter(this.isListed)
-    const start = query === this.firstQuery ? 0 : items.indexOf(before!) + 1 || items.indexOf(known[0]!)
-    // The page has no row in common with the list, so its place is unknown.
+    const pageRows = this.createRecords(rows, items)
+    const knownRows = pageRows.filter(this.isListed)
+    const lastKnown = knownRows.at(-1)
+    // The page replaces the rows from `start` to `end`.
+    const start = this.findPageStart(query, rowAbove, knownRows[0])
     if (start < 0) return
-    const end = isEnd ? items.length : Math.max(items.indexOf(known.at(-1)!) + 1, start)
+    const end = isEnd ? items.length : Math.max(items.indexOf(lastKnown!) + 1, start)
     // Rows without an id can't be matched with those of the page, so the page replaces them.
-    const isOther = (item: T) => !fresh.includes(item) && (item.getId() !== undefined || this.getPage(item) !== query)
+    const isOther = (item: T) =>
+      !pageRows.includes(item) && (item.getId() !== undefined || this.getPage(item) !== query)
     const above = items.slice(0, start).filter(isOther)
+    const between = items.slice(start, end).filter(isOther)
     const below = items.slice(end).filter(isOther)
+    if (pageRows.includes(this.rowAfterGap!)) this.rowAfterGap = undefined
     // The page ends with a new row, so more new ones may be missing before the next known row.
-    const next = below.find(this.isListed)
-    if (fresh.includes(this.rowAfterGap!)) this.rowAfterGap = undefined
-    if (next && fresh.at(-1) !== known.at(-1)) {
-      this.stale.add(toRaw(next))
-      this.rowAfterGap = next
+    const endsWithNewRow = pageRows.at(-1) !== lastKnown
+    const nextKnown = below.find(this.isListed)
+    if (endsWithNewRow && nextKnown) {
+      this.staleRows.add(toRaw(nextKnown))
+      this.rowAfterGap = nextKnown
     }
-    this.markRowsFresh(fresh, query)
-    this.items = [...above, ...fresh, ...below]
-    for (const item of items.slice(start, end)) if (isOther(item) && !this.isStale(item)) this.reinsert(item, items)
+    this.markRowsFresh(pageRows, query)
+    this.items = [...above, ...pageRows, ...below]
+    for (const item of between) if (!this.isStale(item)) this.reinsert(item, items)
     this.items = this.sortRows(this.items)
     this.growth++
+  }
+
+  /** Returns the index at which a page begins, or -1 if that's unknown, because the list has none of its rows. */
+  private findPageStart(query: Query, rowAbove?: T, firstKnown?: T): number {
+    if (query === this.firstQuery) return 0
+    const indexAbove = this.items.indexOf(rowAbove!)
+    return indexAbove >= 0 ? indexAbove + 1 : this.items.indexOf(firstKnown!)
   }
 
   /** Inserts a row again where it stood before. `formerItems` are the rows that the list had then. */
   protected reinsert(item: T, formerItems: T[]): void {
     const isHere = (row: T) => this.items.includes(row)
-    const place = formerItems.indexOf(item)
-    const before = formerItems.slice(0, place).findLast(isHere)
-    const after = formerItems.slice(place).find(isHere)
-    this.items.splice(before ? this.items.indexOf(before) + 1 : Math.max(this.items.indexOf(after!), 0), 0, item)
+    const formerIndex = formerItems.indexOf(item)
+    const rowAbove = formerItems.slice(0, formerIndex).findLast(isHere)
+    const rowBelow = formerItems.slice(formerIndex).find(isHere)
+    const index = rowAbove ? this.items.indexOf(rowAbove) + 1 : Math.max(this.items.indexOf(rowBelow!), 0)
+    this.items.splice(index, 0, item)
   }
 
   /** Records that these rows have just been loaded with the page of this query, so they are no longer stale. */
   protected markRowsFresh(items: T[], query: Query): void {
     for (const item of items) {
       this.pages.set(toRaw(item), query)
-      this.stale.delete(toRaw(item))
+      this.staleRows.delete(toRaw(item))
       this.doneRows.delete(toRaw(item))
     }
   }
@@ -150,7 +162,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   protected isStale(item: T): boolean {
-    return this.stale.has(toRaw(item))
+    return this.staleRows.has(toRaw(item))
   }
 
   /** Whether the server should list the row. False for `doneRows`, and for what the member has just created here. */
@@ -163,7 +175,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * late, they may already have found the new row in the reloaded list, and deleted it.
    */
   protected createNewRecords(rows: object[]): T[] {
-    return this.prepareItems(rows).filter(item => !this.removed.has(item.cacheKey()))
+    return this.prepareItems(rows).filter(item => !this.removedKeys.has(item.cacheKey()))
   }
 
   /** Adds new rows, such as a comment just written, at the top of the list, or at the bottom if it `goesUp`. */
@@ -178,14 +190,14 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
-    this.removed.set(item.cacheKey(), this.generation)
+    this.removedKeys.set(item.cacheKey(), this.reloadCount)
     this.doneRows.delete(toRaw(item))
     if (this.paging.hasPageNumbers) this.markAllStale()
     return true
   }
 
   protected isRemoved(item: Model): boolean {
-    return this.removed.get(item.cacheKey()) === this.generation
+    return this.removedKeys.get(item.cacheKey()) === this.reloadCount
   }
 
   protected find(item: Model): T | undefined {
@@ -196,7 +208,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (item.constructor !== this.settings.itemModel || this.isRemoved(item)) return
     if (this.remove(item.getId(), item.getType())) return
     // The list doesn't have the item yet, but a page that is loading may contain it.
-    this.removed.set(item.cacheKey(), this.generation)
+    this.removedKeys.set(item.cacheKey(), this.reloadCount)
     if (this.paging.hasPageNumbers) this.markAllStale()
   }
 
@@ -209,7 +221,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   /** Marks all rows as stale. To be called when the list on the server has changed, or may have. */
   protected markAllStale(): void {
-    this.stale = markRaw(new Set(this.items.filter(this.isListed).map(toRaw)))
+    this.staleRows = markRaw(new Set(this.items.filter(this.isListed).map(toRaw)))
   }
 
   protected sortRows(items: T[]): T[] {

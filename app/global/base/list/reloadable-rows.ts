@@ -17,8 +17,8 @@ const MOST_PAGES = 5
  */
 export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T> {
   protected readonly autoReload: AutoReload
-  /** The `generation` for which `reloadStaleRows` is running, if it's running. */
-  private activeGeneration?: number
+  /** While `reloadStaleRows` is running: the `reloadCount` when it began. */
+  private runningReload?: number
   protected getVisibleRows?: () => T[]
 
   constructor(settings: ListSettings<T>) {
@@ -50,11 +50,11 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const row = record instanceof Model && this.find(record)
     if (!firstQuery || !row || this.getPage(row)) return
     this.pages.set(toRaw(row), this.getPage(this.getRowAbove(row)) ?? firstQuery)
-    this.stale.add(toRaw(row))
+    this.staleRows.add(toRaw(row))
   }
 
   private async reloadInBackground(version: number): Promise<void> {
-    this.generation++
+    this.reloadCount++
     this.markAllStale()
     if (await this.reloadPage(this.firstQuery!, version)) await this.finishReload(version)
   }
@@ -71,66 +71,71 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
 
   /** Reloads the pages of visible rows that are stale. To be called when the member has stopped scrolling. */
   async reloadStaleRows(version = getDataVersion()): Promise<void> {
-    const { generation } = this
-    if (this.activeGeneration === generation) return
-    this.activeGeneration = generation
-    for (let pages = 0; pages < MOST_PAGES && generation === this.generation; pages++) {
+    const { reloadCount } = this
+    if (this.runningReload === reloadCount) return
+    this.runningReload = reloadCount
+    // Ends when the whole list is reloaded again, because that calls this method anew.
+    for (let pages = 0; pages < MOST_PAGES && reloadCount === this.reloadCount; pages++) {
       // Rows that were just loaded must be drawn first, or else `getVisibleRows` lacks them.
       await nextTick()
-      const seen = this.getVisibleRows?.() ?? []
-      this.cutAtGap(seen)
-      const row = seen.find(this.isStale)
-      if (!row || !(await this.reloadPageOf(row, version))) break
+      const visibleRows = this.getVisibleRows?.() ?? []
+      this.removeRowsAfterGap(visibleRows)
+      const staleRow = visibleRows.find(this.isStale)
+      if (!staleRow || !(await this.reloadPageOf(staleRow, version))) break
     }
-    if (this.activeGeneration === generation) this.activeGeneration = undefined
+    if (this.runningReload === reloadCount) this.runningReload = undefined
   }
 
   /**
    * If rows are missing somewhere below the visible ones, removes all rows after that gap. They load again, together with
    * the missing ones, when the member scrolls down. Otherwise a quick flick could lead past the gap.
    */
-  private cutAtGap(seen: T[]): void {
-    const place = this.items.indexOf(this.rowAfterGap!)
-    if (!this.getNextQuery() || place < 0 || !seen.length || seen.some(item => this.items.indexOf(item) >= place))
-      return
-    this.items = this.items.slice(0, place)
+  private removeRowsAfterGap(visibleRows: T[]): void {
+    const gap = this.items.indexOf(this.rowAfterGap!)
+    const isGapBelow = visibleRows.length > 0 && visibleRows.every(item => this.items.indexOf(item) < gap)
+    if (gap < 0 || !isGapBelow || !this.getNextQuery()) return
+    this.items = this.items.slice(0, gap)
     this.canLoadMore = true
     this.restartPendingLoad()
     this.growth++
   }
 
   /** Reloads the page on which a visible row stands now. Returns false if that has failed. */
-  private reloadPageOf(seen: T, version: number): Promise<boolean> {
+  private reloadPageOf(visibleRow: T, version: number): Promise<boolean> {
     // The first stale row of the page tells what to load. Usually that's the first row, and the whole page is loaded.
     // If the rows above it aren't stale, the page was reloaded already, and new rows have pushed this row to the next
     // page.
-    const [first] = this.getRowsOf(this.getPage(seen)!)
-    const row = this.items.slice(this.items.indexOf(first!)).find(this.isStale)!
-    const before = this.getRowAbove(row)
-    return this.mayHaveMoved(before)
-      ? this.reloadFormerPage(row, before!, version)
-      : this.reloadFollowingRows(row, before, version)
+    const [firstOfPage] = this.getRowsOf(this.getPage(visibleRow)!)
+    const row = this.items.slice(this.items.indexOf(firstOfPage!)).find(this.isStale)!
+    const rowAbove = this.getRowAbove(row)
+    return this.mayHaveMoved(rowAbove)
+      ? this.reloadFormerPage(row, rowAbove!, version)
+      : this.reloadFollowingRows(row, rowAbove, version)
   }
 
   /** Reloads the page that contained the row when it was last loaded. */
-  private async reloadFormerPage(row: T, before: T, version: number): Promise<boolean> {
+  private async reloadFormerPage(row: T, rowAbove: T, version: number): Promise<boolean> {
     const page = this.getPage(row)!
     if (!(await this.reloadPage(page, version))) return false
     const rows = this.getRowsOf(page)
     // If the row is still stale, and still the first one of its page, the response began with a later row. So rows above
     // were deleted, and this row is now on the page before. `reloadStaleRows` loads that page next.
-    if (rows[0] === row && this.isStale(row))
-      for (const item of rows.filter(this.isStale)) this.pages.set(toRaw(item), this.getPage(before)!)
+    const isOnPageBefore = rows[0] === row && this.isStale(row)
+    if (isOnPageBefore) {
+      const pageBefore = this.getPage(rowAbove)!
+      for (const item of rows.filter(this.isStale)) this.pages.set(toRaw(item), pageBefore)
+    }
     return true
   }
 
-  /** Loads the rows that follow `before`, which is the row above `row`. */
-  private async reloadFollowingRows(row: T, before: T | undefined, version: number): Promise<boolean> {
-    if (!(await this.reloadPage(this.getNextQuery(before) ?? this.getPage(row)!, version, before))) return false
-    if (!this.isStale(row) || this.getRowAbove(row) !== before) return true
+  /** Loads the rows that follow `rowAbove`, which is the row above `row`. */
+  private async reloadFollowingRows(row: T, rowAbove: T | undefined, version: number): Promise<boolean> {
+    const query = this.getNextQuery(rowAbove) ?? this.getPage(row)!
+    if (!(await this.reloadPage(query, version, rowAbove))) return false
     // The response doesn't tell whether the row still exists, for example because the row above was deleted on the server.
     // Another response wouldn't either. So the row no longer counts as stale, or each scroll would load the same page again.
-    this.stale.delete(toRaw(row))
+    const mayBeDeleted = this.isStale(row) && this.getRowAbove(row) === rowAbove
+    if (mayBeDeleted) this.staleRows.delete(toRaw(row))
     return true
   }
 
@@ -149,13 +154,14 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /** Loads a page and merges it into the list. Returns false if it failed, or came too late. */
-  private async reloadPage(query: Query, version: number, before?: T): Promise<boolean> {
-    const { generation } = this
+  private async reloadPage(query: Query, version: number, rowAbove?: T): Promise<boolean> {
+    const { reloadCount } = this
     const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(
       error => void this.autoReload.markFailed(error),
     )
-    if (!page || generation !== this.generation || this.closed || isOutdated(version)) return false
-    this.mergePage(query, page.rows, before, this.paging.isLast?.(page.reply))
+    const isTooLate = reloadCount !== this.reloadCount || this.closed || isOutdated(version)
+    if (!page || isTooLate) return false
+    this.mergePage(query, page.rows, rowAbove, this.paging.isLast?.(page.reply))
     return true
   }
 

@@ -86,16 +86,21 @@ export class Loader<T = Reply> extends BaseController {
     void this.load()
     onResume(async wasOffline => {
       if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
-      const { pending } = this
-      await pending
-      // The request that was pending may have failed while the phone slept. Then it's sent again.
-      if (!pending || this.isReady || this.hasLoadFailed) await this.reloadIfOutdated()
+      const wasPending = !!this.pending
+      await this.pending
+      // The pending request may have failed while the phone slept. Then it's sent again, unless the server refused it.
+      if (!wasPending || this.isReady || this.hasLoadFailed) await this.reloadIfOutdated()
     })
-    const reload = () => void (this.isReady && this.reloadIfOutdated())
+    const reload = () => {
+      if (this.isReady) void this.reloadIfOutdated()
+    }
+    const retry = () => {
+      if (this.hasLoadFailed && !this.closed) void this.load()
+    }
     // Lists don't reload when a window closes. They already show what was created there, and a reload might move it.
     whileScreenOpen(() => windowClosed.add(reload))
     whileScreenOpen(() => screenOutdated.add(reload))
-    onDestroyed(retryTapped.add(() => void (this.hasLoadFailed && !this.closed && this.load())))
+    onDestroyed(retryTapped.add(retry))
   }
 
   get hasLoadFailed(): boolean {
@@ -104,19 +109,24 @@ export class Loader<T = Reply> extends BaseController {
 
   /** Loads for the first time, or after a tap on "Try again". If the server refuses, this may close the screen. */
   load(): Promise<void> {
-    const { isPart, unreachableText, skipsReload, onRefusal } = this.settings
     // After a failure, the cache may hold the incomplete response that has caused it.
     const cache = this.hasLoadFailed ? false : this.settings.cache
-    const onError = (error: unknown) => {
-      const isRefused = error instanceof Refusal
-      if (isRefused) this.reportFailure(error)
-      else if (unreachableText) void $modal.alert(t(unreachableText))
-      if (isRefused && onRefusal) onRefusal()
-      else if (isRefused && !isPart && $history.hasPrev()) this.goBack()
-      else this.error = error
-    }
     // With `skipsReload`, the data isn't reloaded after a pending change, so the first load waits for that change.
-    return this.startAttempt({ cache, waitsForChanges: !!skipsReload, onError })
+    const waitsForChanges = !!this.settings.skipsReload
+    return this.startAttempt({ cache, waitsForChanges, onError: this.handleLoadError })
+  }
+
+  private handleLoadError(error: unknown): void {
+    const { isPart, unreachableText, onRefusal } = this.settings
+    if (!(error instanceof Refusal)) {
+      if (unreachableText) void $modal.alert(t(unreachableText))
+      this.error = error
+      return
+    }
+    this.reportFailure(error)
+    if (onRefusal) onRefusal()
+    else if (!isPart && $history.hasPrev()) this.goBack()
+    else this.error = error
   }
 
   /** Reloads at the member's request. If that fails, an alert says so, and the old data stays on the screen. */
@@ -143,12 +153,14 @@ export class Loader<T = Reply> extends BaseController {
     await this.pending
     if (!this.autoReload.isOutdated) return
     const { cache, replyNeeds, isPart } = this.settings
+    // The screen can't do without this data, for example the item that it's about.
+    const isEssential = !!replyNeeds && !isPart
     const onError = (error: unknown) => {
       this.autoReload.markFailed(error)
-      if (!replyNeeds || isPart || !(error instanceof Refusal)) return
-      // After this, the outdated data is reloaded once more, because the server may have refused only briefly.
-      if (!this.isRefusalShown) this.reportFailure(error)
+      if (!isEssential || !(error instanceof Refusal) || this.isRefusalShown) return
       this.isRefusalShown = true
+      // After this, the outdated data is reloaded once more, because the server may have refused only briefly.
+      this.reportFailure(error)
     }
     await this.startAttempt({ cache, waitsForChanges: true, onError })
   }
@@ -165,20 +177,19 @@ export class Loader<T = Reply> extends BaseController {
 
   private async runAttempt({ cache, waitsForChanges, onError }: Attempt): Promise<void> {
     const { api, data } = this
-    const {
-      method = 'get',
-      replyNeeds,
-      request = () => $http2[method](api, data, { kind: 'load', cache, replyNeeds }),
-    } = this.settings
+    const { method = 'get', replyNeeds, request } = this.settings
+    const sendRequest = () => (request ? request(data) : $http2[method](api, data, { kind: 'load', cache, replyNeeds }))
+    // The version of the last request, because `loadFresh` may make several.
     let version = 0
     const makeRequest = () => {
       version = getDataVersion()
-      return withoutReloadCheck(() => request(data))
+      return withoutReloadCheck(sendRequest)
     }
     this.error = undefined
     this.isLoading = true
     try {
-      const reply = (await ensureSameSession(waitsForChanges ? loadFresh(makeRequest) : makeRequest())) ?? {}
+      const response = waitsForChanges ? loadFresh(makeRequest) : makeRequest()
+      const reply = (await ensureSameSession(response)) ?? {}
       // If the member has begun to edit the data during a reload, the response is ignored.
       if (!this.isReady || !this.isReloadOff()) this.applyReply(reply as T, version)
     } catch (error) {

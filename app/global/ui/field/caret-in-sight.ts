@@ -25,16 +25,16 @@ export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () 
 
 function findCaretBottom(copy: HTMLElement, caret: number): number {
   const texts = document.createTreeWalker(copy, NodeFilter.SHOW_TEXT)
-  let rest = caret
+  let caretInText = caret
   while (texts.nextNode()) {
     const text = texts.currentNode as Text
-    if (rest < text.length) {
-      const range = document.createRange()
-      range.setStart(text, rest)
-      range.setEnd(text, rest + 1)
-      return range.getBoundingClientRect().bottom
+    if (caretInText < text.length) {
+      const letterAfterCaret = document.createRange()
+      letterAfterCaret.setStart(text, caretInText)
+      letterAfterCaret.setEnd(text, caretInText + 1)
+      return letterAfterCaret.getBoundingClientRect().bottom
     }
-    rest -= text.length
+    caretInText -= text.length
   }
   return copy.getBoundingClientRect().bottom
 }

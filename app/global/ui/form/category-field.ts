@@ -10,13 +10,17 @@ interface Settings<N extends string> {
 }
 
 /** Makes the category field of an event or a group, which can also be without a category. */
-export const getCategoryField = <N extends string>({ name, chosen, options, initial }: Settings<N>): Field<N> => ({
-  name,
-  label: 'Category',
-  options: [[chosen === 0 ? 0 : null, 'All Categories'], ...readList(options)],
-  initial,
-  show: readOptions(options).length,
-})
+export function getCategoryField<N extends string>({ name, chosen, options, initial }: Settings<N>): Field<N> {
+  // The same value as in the item, or else the field would show nothing as chosen.
+  const noCategory = chosen === 0 ? 0 : null
+  return {
+    name,
+    label: 'Category',
+    options: [[noCategory, 'All Categories'], ...readList(options)],
+    initial,
+    show: readOptions(options).length,
+  }
+}
 
 /**
  * Sends 0 for no category if there is a photo: an upload leaves out null, so the server would keep the old category.

@@ -4,10 +4,11 @@
  * into view.
  */
 export function scrollToFocusedField(): void {
-  const box = document.activeElement
-  const field = box?.closest('.field')
-  if (field && field.clientHeight < innerHeight) field.scrollIntoView({ block: 'center' })
-  if (!field) box?.closest('.keyboard-bar, input')?.scrollIntoView({ block: 'nearest' })
+  const focused = document.activeElement
+  const field = focused?.closest('.field')
+  const boxWithoutLabel = focused?.closest('.keyboard-bar, input')
+  if (!field) boxWithoutLabel?.scrollIntoView({ block: 'nearest' })
+  else if (field.clientHeight < innerHeight) field.scrollIntoView({ block: 'center' })
 }
 
 /**

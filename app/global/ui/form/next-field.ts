@@ -37,9 +37,10 @@ function advance(event: KeyboardEvent) {
   if (event.key !== 'Enter' || !advancesOnEnter(field) || !field.form) return
   labelEnterKeys(field.form)
   const fields = findFields(field.form)
+  if (!fields.includes(field)) return
   const next = fields[fields.indexOf(field) + 1]
-  const isLine = field instanceof HTMLInputElement
-  if (!fields.includes(field) || (isLine && !next)) return
+  // At the end of the form, the browser itself sends it from an `<input>`, but not from a text area.
+  if (!next && field instanceof HTMLInputElement) return
   event.preventDefault()
   if (next) next.focus()
   else field.form.dispatchEvent(new Event('submit', { cancelable: true }))

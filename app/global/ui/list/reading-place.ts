@@ -1,4 +1,4 @@
-import { nextTick, onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
+import { onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
 
 /** In pixels: a list that's scrolled this close to its end counts as being at the end. */
 const NEAR = 60
@@ -24,20 +24,21 @@ function findMiddleRow(list: HTMLElement | null): Element | undefined {
 /**
  * Keeps the place in a list that grows upwards, such as a conversation. What the member is reading doesn't move when rows
  * are added above it. If they are at the end, they stay at the end, even if rows are added there, or if the keyboard takes
- * room away. Returns a function that scrolls to the end.
+ * room away.
  */
 export function keepReadingPlace(
   getList: () => HTMLElement | null,
   findScroller: () => Promise<HTMLElement> | undefined,
-): () => Promise<void> {
+): void {
   let area: HTMLElement | undefined
   /** How far the list could be scrolled when the place was last restored. */
   let end = 0
   /** The width of the scrolling area when the place was last restored. */
   let width = 0
   let isAtEnd = true
+  /** The row that the member is reading. Only set while the list is being updated. */
   let row: Element | null | undefined
-  let top = 0
+  let topBeforeUpdate = 0
 
   // Measures the position on the screen, not in the list. If the browser itself has scrolled along when rows were added
   // above, the row hasn't moved on the screen, so nothing is corrected.
@@ -50,7 +51,7 @@ export function keepReadingPlace(
     if (!area) return
     end = area.scrollHeight - area.clientHeight
     width = area.clientWidth
-    const shift = row?.isConnected ? getRowTop() - top : 0
+    const shift = row?.isConnected ? getRowTop() - topBeforeUpdate : 0
     if (isAtEnd) area.scrollTop = end
     // Not if the shift is 0, because even setting the same position would stop a scroll that is under way.
     else if (shift) area.scrollTop += shift
@@ -76,17 +77,13 @@ export function keepReadingPlace(
     updateIsAtEnd()
     // `getList` returns null if rows are added before the list has been rendered for the first time.
     row = findMiddleRow(getList()) ?? getList()?.lastElementChild
-    top = getRowTop()
+    topBeforeUpdate = getRowTop()
   })
   onUpdated(restoreReadingPlace)
   onScopeDispose(() => {
     sizes.disconnect()
     area?.removeEventListener('scroll', updateIsAtEnd)
   })
-  return async () => {
-    await nextTick()
-    area?.scrollTo({ top: area.scrollHeight, behavior: 'smooth' })
-  }
 }
 
 /** For a list that grows downwards: keeps the row in the middle of the screen there when rows above it come or go. */
@@ -95,15 +92,17 @@ export function keepMiddleRow(
   findScroller: () => Promise<HTMLElement> | undefined,
 ): void {
   let area: HTMLElement | undefined
-  let row: Element | null | undefined
-  let top = 0
-  onMounted(async () => void (area = await findScroller()))
+  let row: Element | undefined
+  let topBeforeUpdate = 0
+  onMounted(async () => {
+    area = await findScroller()
+  })
   onBeforeUpdate(() => {
     row = findMiddleRow(getList())
-    top = row?.getBoundingClientRect().top ?? 0
+    topBeforeUpdate = row?.getBoundingClientRect().top ?? 0
   })
   onUpdated(() => {
-    const shift = row?.isConnected ? row.getBoundingClientRect().top - top : 0
+    const shift = row?.isConnected ? row.getBoundingClientRect().top - topBeforeUpdate : 0
     // At once, and not in the next frame, because the list is about to check which rows are in sight.
     if (shift && area?.scrollTop) area.scrollTop += shift
   })

@@ -20,15 +20,17 @@ const MOMENT = 200
 const NEAR = 30
 
 /** Where a finger last swiped a row, and when that row came back or the next one took its place. */
-let last: Point | undefined
-export const recordSwipe = ({ x, y }: Point): void => void (last = { x, y, time: performance.now() })
+let lastSwipe: Point | undefined
+export function recordSwipe({ x, y }: Point): void {
+  lastSwipe = { x, y, time: performance.now() }
+}
 
 /**
  * Returns true if a flick follows the last one in the same place so soon that it must be accidental. It would swipe
  * the next row, or undo the first swipe.
  */
 export const isAccidentalFlick = (flick: Point): boolean =>
-  !!last && Math.abs(flick.y - last.y) < NEAR && flick.time - last.time < MOMENT
+  !!lastSwipe && Math.abs(flick.y - lastSwipe.y) < NEAR && flick.time - lastSwipe.time < MOMENT
 
 /** Returns true if a row or menu that is let go would glide past a quarter of its way, which completes the swipe. */
 export const completesSwipe = (offset: number, speed: number, fullDistance: number): boolean =>
@@ -54,8 +56,12 @@ export class Drag {
   moveTo(to: Point): boolean {
     const x = to.x - this.start.x
     const y = Math.abs(to.y - this.start.y)
-    if (!this.isHeld && Math.max(Math.abs(x), y) < TREMBLE) return true
-    if (!this.isHeld && x <= y) return false
+    if (!this.isHeld) {
+      const isTrembling = Math.max(Math.abs(x), y) < TREMBLE
+      if (isTrembling) return true
+      const goesRight = x > y
+      if (!goesRight) return false
+    }
     this.isHeld = true
     this.offset = Math.max(x, 0)
     this.trail = [...this.trail.filter(({ time }) => to.time - time < RECENT), to]
@@ -65,7 +71,8 @@ export class Drag {
   /** In pixels per millisecond. It's 0 if the finger rested before it was lifted. */
   getSpeed(releasedAt: number): number {
     const first = this.trail.find(point => releasedAt - point.time < RECENT)
-    return first && releasedAt > first.time ? (this.trail.at(-1)!.x - first.x) / (releasedAt - first.time) : 0
+    if (!first || releasedAt <= first.time) return 0
+    return (this.trail.at(-1)!.x - first.x) / (releasedAt - first.time)
   }
 }
 
@@ -74,14 +81,15 @@ export class Drag {
  * for a fling, and ignores the next tap, because that only stops the fling.
  */
 export function blockBrowserSwipe(event: TouchEvent): void {
-  const [{ clientX: x, clientY: y }] = event.touches as unknown as [Touch]
+  const { clientX: startX, clientY: startY } = event.touches[0]!
   const listening = new AbortController()
   const { signal } = listening
   const stopListening = () => listening.abort()
+  /** Whether the first move was sideways. The later ones don't matter. */
   let isSideways: boolean | undefined
   const blockSideways = (move: TouchEvent) => {
     const { clientX, clientY } = move.touches[0]!
-    isSideways ??= Math.abs(clientX - x) > Math.abs(clientY - y)
+    isSideways ??= Math.abs(clientX - startX) > Math.abs(clientY - startY)
     if (isSideways) move.preventDefault()
     else stopListening()
   }

@@ -8,21 +8,29 @@ import { screenCloses, whileScreenOpen } from '@/global/visit/while-open'
 export function keepScroll(findArea: () => Promise<HTMLElement | undefined> | HTMLElement | undefined): void {
   let area: HTMLElement | undefined
   let place = 0
-  const restoreScrollTop = () => void (area && (area.scrollTop = place))
-  onMounted(async () => void (area = await findArea()))
+  onMounted(async () => {
+    area = await findArea()
+  })
+  const storePlace = () => {
+    place = area?.scrollTop ?? 0
+  }
   // Read when the screen closes, and not while scrolling, because the other tabs of a page scroll the same area.
-  whileScreenOpen(() => screenCloses.add(() => void (place = area?.scrollTop ?? 0)))
-  onActivated(restoreScrollTop)
+  whileScreenOpen(() => screenCloses.add(storePlace))
+  onActivated(() => {
+    if (area) area.scrollTop = place
+  })
 }
 
 /** When the member comes back to a screen, restores the position of everything that scrolls sideways, such as tabs. */
 export function keepSidewaysScroll(): void {
-  const strips = new Map<Element, number>()
+  const positions = new Map<Element, number>()
   // Stored while scrolling. Reading it from all elements when the screen closes would take long on a long screen.
-  const storeScrollLeft = ({ target }: Event) => target instanceof Element && strips.set(target, target.scrollLeft)
+  const storeScrollLeft = ({ target }: Event) => {
+    if (target instanceof Element) positions.set(target, target.scrollLeft)
+  }
   whileScreenOpen(() => {
     document.addEventListener('scroll', storeScrollLeft, true)
     return () => document.removeEventListener('scroll', storeScrollLeft, true)
   })
-  onActivated(() => strips.forEach((left, strip) => (strip.scrollLeft = left)))
+  onActivated(() => positions.forEach((scrollLeft, element) => (element.scrollLeft = scrollLeft)))
 }

@@ -29,10 +29,10 @@ export function readHeading(heading?: Element | null): string {
 export function useBackButton(getTitleForNextScreen: () => string) {
   const back = reactive({ title: '', isRootWithWayBack: false })
   if (inject(windowKey, undefined)) return back
-  const [visit] = visits.value
+  const [ownVisit] = visits.value
   // Runs again when the member switches tabs: the page stays open, but the previous screen may have changed.
-  const updateBackButton = ([open]: number[]) => {
-    if (open !== visit) return
+  const updateBackButton = ([openVisit]: number[]) => {
+    if (openVisit !== ownVisit) return
     const { history } = router.currentRoute.value.meta
     back.title = $history.getPrevTitle()
     back.isRootWithWayBack = !!history && !!history.isRoot && $history.hasPrev()

@@ -2,6 +2,7 @@ import type { FunctionalComponent } from 'vue'
 import { type English, translateParts } from '@/global/language/language'
 
 type Slot = () => unknown
+const drawNothing: Slot = () => ''
 
 /**
  * A translated sentence with a link or a button in place of each "%s". A translation may have them in another order.
@@ -12,11 +13,11 @@ type Slot = () => unknown
 const Phrase: FunctionalComponent<{ says: English }, Record<never, never[]>, { default?: Slot; second?: Slot }> = (
   { says },
   { slots },
-) =>
-  translateParts(
-    says,
-    [slots.default, slots.second].map(slot => slot ?? (() => '')),
-  ).map(part => (typeof part === 'string' ? part : part()))
+) => {
+  const { default: first = drawNothing, second = drawNothing } = slots
+  const parts = translateParts(says, [first, second])
+  return parts.map(part => (typeof part === 'string' ? part : part()))
+}
 Phrase.props = ['says']
 
 export default Phrase

@@ -21,7 +21,10 @@ const MOST_PAGES = 5
  * The limit while the member reads older messages. It's high, because the older messages are removed from the screen if some
  * are still missing between them and the newest page.
  */
-const MANY_PAGES = 50
+const MOST_PAGES_WHILE_READING = 50
+
+/** A message as the site sends it. */
+type Row = Record<string, any>
 
 interface ThreadRequest {
   api: string
@@ -68,12 +71,13 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * The messages that the list had when it requested the newest page again. If the response lacks one of them, it was deleted,
    * while others may just be newer. The key is the first row of the response.
    */
-  private readonly knownMessages = markRaw(new WeakMap<object, T[]>())
+  private readonly messagesAtRequest = markRaw(new WeakMap<object, T[]>())
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
-    const setMaxId = (query: Query, items: Model[]) => {
-      const oldest = (items as T[]).findLast(item => this.isJoined(item) && item.getId() && item.place === undefined)
+    const setMaxId = (query: Query, newestFirst: Model[]) => {
+      const hasOwnId = (item: T) => item.getId() && item.place === undefined
+      const oldest = (newestFirst as T[]).findLast(item => this.isJoined(item) && hasOwnId(item))
       if (oldest) query.iMaxId = oldest.getId()
     }
     super({
@@ -88,7 +92,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     })
     this.thread = thread
     if (thread.news) repeat(PERIOD, this.loadNewMessages)
-    else repeat(2000, async () => !this.isBehind || this.reloadNewestPage())
+    else repeat(2000, this.catchUp)
   }
 
   protected override makeRecord(row: Record<string, unknown>, extra?: object): T {
@@ -103,7 +107,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * a request from before the deletion could bring the message back.
    */
   protected override isRemoved(message: Model): boolean {
-    return this.removed.has(message.cacheKey())
+    return this.removedKeys.has(message.cacheKey())
   }
 
   protected isJoined(message: T): boolean {
@@ -119,19 +123,24 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 
-  /** Creates records for new rows. Takes those that were listed apart from the loaded pages out of the list, to be added again. */
-  override prepareItems(rows: object[], last: T[] = []): T[] {
-    const loose = this.items.filter(message => !this.isJoined(message))
+  /**
+   * Creates records for new rows. If the list already has some of these messages, but they aren't joined, it takes them out
+   * of the list and returns them, too. So the caller can add them again as a part of their page.
+   */
+  override prepareItems(rows: object[], reusable: T[] = []): T[] {
+    const unjoined = this.items.filter(message => !this.isJoined(message))
     this.items = this.items.filter(this.isJoined)
-    const items = super.prepareItems(rows, [...last, ...loose])
-    this.items.push(...loose.filter(message => !items.includes(message)))
-    return items
+    const prepared = super.prepareItems(rows, [...reusable, ...unjoined])
+    const stillUnjoined = unjoined.filter(message => !prepared.includes(message))
+    this.items.push(...stillUnjoined)
+    return prepared
   }
 
   /** Drops messages that are older than all loaded pages. They are loaded again with their own page. */
   protected override sortRows(items: T[]): T[] {
-    const all = super.sortRows(items)
-    return all.slice(Math.max(all.findIndex(this.isJoined), 0))
+    const sorted = super.sortRows(items)
+    const firstJoined = sorted.findIndex(this.isJoined)
+    return sorted.slice(Math.max(firstJoined, 0))
   }
 
   /**
@@ -140,29 +149,39 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    */
   private async loadMessages(query: Query, settings: HttpSettings): Promise<unknown> {
     if (this.isFirstLoad && this.earlyPage) return this.earlyPage
+    const messagesAtRequest = this.items
+    const reply = await this.requestPage(query, settings)
+    const newestRows = tryReadList(reply)
+    const isNewestAgain = !isSet(query.iMaxId) && !this.isFirstLoad
+    if (!newestRows || !isNewestAgain) return reply
+    const rows = this.thread.isShort ? newestRows : await this.addMissedRows(newestRows, query, settings)
+    if (rows[0]) this.messagesAtRequest.set(rows[0], messagesAtRequest)
+    return rows
+  }
+
+  private async requestPage(query: Query, settings: HttpSettings): Promise<unknown> {
     const { api, load, getRows } = this.thread.page
-    const requestPage = async (query: Query) => {
-      const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
-      return getRows?.(reply ?? {}) ?? reply
-    }
-    const known = this.items
-    const first = await requestPage(query)
-    let rows = tryReadList(first)
-    if (!rows || isSet(query.iMaxId) || this.isFirstLoad) return first
-    const read = (row: object) => this.makeRecord({ ...row })
-    const last = getSortKey(this.getLastJoined())
-    const most = this.thread.isShort ? 1 : this.isReadingOlder() ? MANY_PAGES : MOST_PAGES
-    for (let pages = 1; rows[0] && pages < most && getSortKey(read(rows[0])) > last; pages++) {
+    const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
+    return getRows?.(reply ?? {}) ?? reply
+  }
+
+  /** Loads the pages between the list and the newest page. Returns their rows together with those of the newest page. */
+  private async addMissedRows(newestRows: Row[], query: Query, settings: HttpSettings): Promise<Row[]> {
+    const endOfList = getSortKey(this.getLastJoined())
+    const mostPages = this.isReadingOlder() ? MOST_PAGES_WHILE_READING : MOST_PAGES
+    let rows = newestRows
+    for (let pages = 1; rows[0] && pages < mostPages; pages++) {
+      const oldest = this.makeRecord(rows[0])
+      const hasGap = getSortKey(oldest) > endOfList
+      if (!hasGap) break
       // If the site refuses an older page, the newer messages are shown all the same.
-      const asking = requestPage({ ...query, iMaxId: read(rows[0]).getId() })
-      const older = await asking.then(
+      const olderRows = await this.requestPage({ ...query, iMaxId: oldest.getId() }, settings).then(
         tryReadList,
         ifRefused(() => undefined),
       )
-      if (!older?.length) break
-      rows = [...older, ...rows]
+      if (!olderRows?.length) break
+      rows = [...olderRows, ...rows]
     }
-    if (rows[0]) this.knownMessages.set(rows[0], known)
     return rows
   }
 
@@ -171,30 +190,26 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * ones are removed: they are loaded again when the member scrolls up.
    */
   protected override mergePage(query: Query, rows: object[]): void {
-    const isNewest = !isSet(query.iMaxId)
-    if (!rows.length) {
-      // The site has no messages before `iMaxId`, or none at all. So those that this list still has from an earlier
-      // response were deleted.
-      const isLeft = (item: T) => !this.isStale(item) || (!isNewest && getSortKey(item) >= Number(query.iMaxId))
-      this.items = this.items.filter(isLeft)
-      if (isNewest) this.updateIsBehind()
-    }
+    if (!rows.length) return this.mergeEmptyPage(query)
     const page = super.sortRows(this.createRecords(rows, this.items))
     const [oldest] = page
     if (!oldest) return
-    const last = getSortKey(this.getLastJoined())
-    // Ignores a late response if all of its messages are missing from the list and older than the newest one there.
-    if (!(isNewest && getSortKey(page.at(-1)) >= last) && !page.some(item => this.items.includes(item))) return
-    const known = this.knownMessages.get(rows[0]!) ?? []
-    const hasGap = isNewest && last < getSortKey(oldest)
-    const others = this.getOtherMessages(page, query, known).filter(
-      item => !hasGap || getSortKey(item) > getSortKey(oldest),
-    )
-    if (!this.thread.isShort) this.moveToOlderPage(others, query, oldest)
+    const isNewest = !isSet(query.iMaxId)
+    const endOfList = getSortKey(this.getLastJoined())
+    const isUpToDate = isNewest && getSortKey(page.at(-1)) >= endOfList
+    const overlapsList = page.some(item => this.items.includes(item))
+    // This response came too late: the list has newer messages, and the page doesn't tell where it belongs.
+    if (!isUpToDate && !overlapsList) return
+    const messagesAtRequest = this.messagesAtRequest.get(rows[0]!) ?? []
+    const others = this.getOtherMessages(page, query, messagesAtRequest)
+    const hasGap = isNewest && getSortKey(oldest) > endOfList
+    const keptMessages = hasGap ? others.filter(item => getSortKey(item) > getSortKey(oldest)) : others
+    if (!this.thread.isShort) this.moveToOlderPage(keptMessages, query, oldest)
     this.markRowsFresh(page, query)
-    this.items = this.sortRows([...others, ...page])
-    if (isNewest) this.updateIsBehind(known)
+    this.items = this.sortRows([...keptMessages, ...page])
+    if (isNewest) this.updateIsBehind(messagesAtRequest)
     if (hasGap && this.listData && !this.thread.isShort) {
+      // The older messages were removed, so the next page to load is the one before this.
       this.paging.next(this.listData, this.getInLoadOrder(), rows)
       this.canLoadMore = true
       this.restartPendingLoad()
@@ -203,15 +218,28 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /**
-   * Returns the messages that aren't on a reloaded page, except for those that the site has deleted. A message was deleted
-   * if the page would otherwise contain it. `known` are the messages that the list had when the page was requested.
+   * The site has no messages before `iMaxId`, or none at all. So those that this list still has from an earlier response
+   * were deleted.
    */
-  private getOtherMessages(page: T[], query: Query, known: T[]): T[] {
-    const [start, end] = [getSortKey(page[0]), getSortKey(page.at(-1))]
+  private mergeEmptyPage({ iMaxId }: Query): void {
+    const isAfterPage = (item: T) => isSet(iMaxId) && getSortKey(item) >= Number(iMaxId)
+    this.items = this.items.filter(item => !this.isStale(item) || isAfterPage(item))
+    if (!isSet(iMaxId)) this.updateIsBehind()
+  }
+
+  /**
+   * Returns the messages that aren't on a reloaded page, except for those that the site has deleted. A message was deleted
+   * if the page would otherwise contain it.
+   */
+  private getOtherMessages(page: T[], query: Query, messagesAtRequest: T[]): T[] {
+    const start = getSortKey(page[0])
+    const end = getSortKey(page.at(-1))
     const isDeleted = (item: T) => {
-      const place = getSortKey(item)
-      if (place <= end) return place >= start
-      return this.isJoined(item) && (isSet(query.iMaxId) ? place < Number(query.iMaxId) : known.includes(item))
+      const key = getSortKey(item)
+      if (key <= end) return key >= start
+      if (!this.isJoined(item)) return false
+      // An older page would contain all messages up to `iMaxId`, and the newest page all that existed when it was requested.
+      return isSet(query.iMaxId) ? key < Number(query.iMaxId) : messagesAtRequest.includes(item)
     }
     return this.items.filter(item => !page.includes(item) && !isDeleted(item))
   }
@@ -228,24 +256,35 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /**
    * Sets `isBehind` after the newest page has loaded. It's true if new messages arrived during that load, because others may
-   * be missing before them. `known` are the messages that the list had when the load started.
+   * be missing before them.
    */
-  private updateIsBehind(known: T[] = []): void {
-    this.isBehind = this.items.some(item => !item.unsent && !this.isJoined(item) && !known.includes(item))
+  private updateIsBehind(messagesAtRequest: T[] = []): void {
+    const hasJustArrived = (item: T) => !item.unsent && !this.isJoined(item) && !messagesAtRequest.includes(item)
+    this.isBehind = this.items.some(hasJustArrived)
   }
 
   /** Loads the newest page again, because the list may lack new messages. Returns false if that has failed. */
   async reloadNewestPage(): Promise<boolean> {
     const page = await fetchPage(this.settings, this.getBaseQuery(), { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
-    else if (this.isFirstLoad) {
-      // The first request may never get a response, so the list starts over, and uses this page as the response.
-      this.earlyPage = page.reply
-      this.restartPendingLoad()
-      await this.retry()
-      this.earlyPage = undefined
-    } else this.mergePage(this.firstQuery!, page.rows)
+    else if (this.isFirstLoad) await this.startOver(page.reply)
+    else this.mergePage(this.firstQuery!, page.rows)
     return !!page
+  }
+
+  /** Replaces the first request, which may never get a response: `loadMessages` returns `newestPage` in its place. */
+  private async startOver(newestPage: unknown): Promise<void> {
+    this.earlyPage = newestPage
+    this.restartPendingLoad()
+    // Loads the page if no request was pending, because the first one had already failed.
+    await this.retry()
+    this.earlyPage = undefined
+  }
+
+  /** Loads the newest page again if the list is behind. Returns false if that has failed. */
+  private async catchUp(): Promise<boolean> {
+    if (!this.isBehind) return true
+    return this.reloadNewestPage()
   }
 
   /** Loads all messages after the last one. Returns false if that has failed. The next call then loads the same ones. */
@@ -253,7 +292,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const { api, data } = this.thread.news!
     const last = this.getLastJoined()
     const iLastId = last?.getId()
-    if (!isSet(iLastId)) return !this.isBehind || this.reloadNewestPage()
+    if (!isSet(iLastId)) return this.catchUp()
     const options = { method: 'get', kind: 'poll', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)

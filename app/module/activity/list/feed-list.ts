@@ -37,8 +37,9 @@ export class FeedController extends ListController<Post> {
     if (isOutdated(version)) return
     for (const post of [...this.items]) {
       const state = states[String(post.getId())]
+      if (!state) continue
       if (state === 'deleted') this.remove(post.getId())
-      else if (state && (!state.etag || state.etag !== post.etag)) post.merge(state)
+      else if (!state.etag || state.etag !== post.etag) post.merge(state)
     }
   }
 

@@ -12,28 +12,33 @@ const GATHER_FOR = 1000
  * that arrives while they scroll is applied once they stop, so that nothing moves under their finger.
  */
 export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement): void {
-  const seen = new Set<Id>()
+  const seenIds = new Set<Id>()
   let askTimer: ReturnType<typeof setTimeout> | undefined
   let scrollTimer: ReturnType<typeof setTimeout> | undefined
   let delayedUpdate: (() => void) | undefined
   let area: HTMLElement | undefined
 
   function scheduleRefresh() {
-    const { top, bottom } = area!.getBoundingClientRect()
-    const rows = Array.from(getList().querySelector('ul')!.children, row => row.getBoundingClientRect())
-    rows.forEach((row, i) => row.bottom > top && row.top < bottom && seen.add(feed.items[i]!.getId()))
-    if (seen.size) askTimer ??= setTimeout(refreshSeenPosts, GATHER_FOR)
+    const screen = area!.getBoundingClientRect()
+    const rows = Array.from(getList().querySelector('ul')!.children)
+    rows.forEach((row, i) => {
+      const { top, bottom } = row.getBoundingClientRect()
+      const isInSight = bottom > screen.top && top < screen.bottom
+      if (isInSight) seenIds.add(feed.items[i]!.getId())
+    })
+    if (seenIds.size) askTimer ??= setTimeout(refreshSeenPosts, GATHER_FOR)
   }
 
   async function refreshSeenPosts() {
     askTimer = undefined
-    const ids = [...seen]
-    seen.clear()
-    const reply = await feed.send('feed/refresh', { aFeedId: ids }, { quiet: true, kind: 'load' })
+    const aFeedId = [...seenIds]
+    seenIds.clear()
+    const reply = await feed.send('feed/refresh', { aFeedId }, { quiet: true, kind: 'load' })
     if (!reply) return
     const version = getDataVersion()
     const update = () => feed.updatePosts(reply, version)
-    if (scrollTimer) delayedUpdate = update
+    const isScrolling = scrollTimer !== undefined
+    if (isScrolling) delayedUpdate = update
     else update()
   }
 

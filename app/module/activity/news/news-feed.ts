@@ -76,22 +76,26 @@ export class NewsFeed extends FeedController {
    * if there is nothing to choose from.
    */
   get mayHaveFilters(): boolean {
-    return (
-      this.isAdvFeed || this.filter.filter_type !== all.filter_type || (this.loader.isLoading && !this.loader.isReady)
-    )
+    const isFirstLoad = this.loader.isLoading && !this.loader.isReady
+    const isFiltered = this.filter.filter_type !== all.filter_type
+    return this.isAdvFeed || isFiltered || isFirstLoad
   }
 
   /** Returns the choices in their order: a chosen hashtag, the site's filters or else "All Updates", and "Settings". */
   getFilterMenu(): Filter[] {
-    const tag = this.filter.filter_type === 'hashtag' ? [this.filter] : []
-    return [...tag, ...(this.filters.length ? this.filters : [all]), settings]
+    const chosenHashtag = this.filter.filter_type === 'hashtag' ? [this.filter] : []
+    const siteFilters = this.filters.length ? this.filters : [all]
+    return [...chosenHashtag, ...siteFilters, settings]
   }
 
   getChosenFilterIndex(): number {
     const { filter_type, content_id } = this.filter
-    return this.getFilterMenu().findIndex(
-      choice => choice.filter_type === filter_type && isSameId(choice.content_id, content_id ?? choice.content_id),
-    )
+    return this.getFilterMenu().findIndex(choice => {
+      if (choice.filter_type !== filter_type) return false
+      // The app's own filter `all` has no id, while the site's filter of that type may have one.
+      const hasId = content_id !== undefined && content_id !== null
+      return !hasId || isSameId(choice.content_id, content_id)
+    })
   }
 
   /** Shows only the posts of this filter. The choice "Settings" opens a window instead. */

@@ -2,7 +2,7 @@ import { readInteger } from '@/global/request/values'
 import { translateParts, t } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 import type { Link, Post } from './post'
-import { type Filler, getTables, type Headline } from '../feed-tables'
+import { type Filler, getTables, type Headline, type Sentence } from '../feed-tables'
 
 /** A part of a headline: plain text, or a link if it has an address. */
 export interface Part {
@@ -18,13 +18,18 @@ export const findHeadline = (post: Post): Headline | undefined => getTables()?.h
  */
 export function getHeadlineParts(post: Post, path: string): Part[] {
   const headline = findHeadline(post)
-  const isUsed = headline && (headline.when?.(post, path) ?? true)
-  const isSeveral = readInteger(post.getParam().count) > 1
-  const [text, ...fillers] = isUsed ? (isSeveral && headline.several) || headline.says : (['%s', 'poster'] as const)
+  const [text, ...fillers] = chooseSentence(post, path, headline)
   const links = fillers.map(filler => toLink(filler, post, headline))
   return translateParts(text, links).map(part =>
     typeof part === 'string' ? { text: part } : { text: plainText(part.title), url: part.url },
   )
+}
+
+function chooseSentence(post: Post, path: string, headline?: Headline): Sentence {
+  const isUsed = headline && headline.when?.(post, path) !== false
+  if (!isUsed) return ['%s', 'poster']
+  const isSeveral = readInteger(post.getParam().count) > 1
+  return (isSeveral && headline.several) || headline.says
 }
 
 function toLink(filler: Filler, post: Post, headline?: Headline): Link {

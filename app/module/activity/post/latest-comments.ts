@@ -20,9 +20,10 @@ export class LatestComments extends CommentThread {
     super(post)
     watch(() => this.item.aComments, this.showLatest, { immediate: true, flush: 'sync' })
     // If a comment can't be deleted, it may be gone already. To find out, the feed is loaded again.
-    onDestroyed(
-      changeFailed.add(comment => void (this.items.includes(comment as Comment) && itemOutdated.emit(this.item))),
-    )
+    const reloadFeed = (record: unknown) => {
+      if (this.items.includes(record as Comment)) itemOutdated.emit(this.item)
+    }
+    onDestroyed(changeFailed.add(reloadFeed))
   }
 
   /**
@@ -31,8 +32,8 @@ export class LatestComments extends CommentThread {
    */
   private showLatest(): void {
     const { item } = this
-    const isRead = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)
-    if (!isRead) {
+    const hasRecords = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)
+    if (!hasRecords) {
       const comments = readList(item.aComments).map(row => Comment.from(row))
       item.aComments = renewRecords(this.items, comments, comment => comment.getId())
     }

@@ -17,7 +17,10 @@ import type { Emoticon } from './read-post'
 export class AddPost extends Composer {
   override readonly attachments = new Attachments()
 
-  /** The `action` "camera" opens the camera at once, and "location" the places nearby. */
+  /**
+   * The `action` "camera" opens the camera at once, and "location" the places nearby. Without `itemType`, the post is
+   * for the news feed.
+   */
   constructor(action: string, itemType?: string, itemId?: string) {
     super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
     this.entered.markSaved()
@@ -30,16 +33,7 @@ export class AddPost extends Composer {
         method: 'post',
         isPart: true,
         unreachableText: 'Can not load emoticons from server',
-        onReply: reply => {
-          this.isAdvFeed = isSet(reply.isAdvFeed)
-          this.aEmoticons = readList<Emoticon>(reply.emoticons)
-          const { attachmentItem: item } = this.attachments
-          // A place that was chosen before this reply arrived is an attachment. It would be sent without the chosen
-          // audience, so it becomes a field of the post instead.
-          if (!this.isAdvFeed || item?.sType !== 'location') return
-          this.location = item.place
-          this.attachments.removeAttachment()
-        },
+        onReply: this.applyFeatures,
       },
     )
     // Runs after an unfinished post was restored, which may already have a photo or a place.
@@ -62,6 +56,19 @@ export class AddPost extends Composer {
     return !!this.location || this.attachments.attachmentItem?.sType === 'location'
   }
 
+  /** Adapts the form to what the site supports here. */
+  private applyFeatures(reply: Reply): void {
+    this.isAdvFeed = isSet(reply.isAdvFeed)
+    this.aEmoticons = readList<Emoticon>(reply.emoticons)
+    const { attachmentItem: item } = this.attachments
+    // A place that was chosen before this reply arrived is an attachment. It would be sent without the chosen audience,
+    // so it becomes a field of the post instead.
+    if (this.isAdvFeed && item?.sType === 'location') {
+      this.location = item.place
+      this.attachments.removeAttachment()
+    }
+  }
+
   /** Waits until it's known what the site supports here, such as audiences. */
   private async waitForFeatures(): Promise<void> {
     if (!this.loader!.isReady) await this.load()
@@ -72,13 +79,18 @@ export class AddPost extends Composer {
     const { attachments, hasPlace } = this
     if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return
     const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: hasPlace })
+    // The member has changed nothing. If they have removed the place, it's `null`.
     if (place === undefined) return
     await this.waitForFeatures()
     // A place is a field of the post, or else its only attachment if the site doesn't support that field.
-    if (this.isAdvFeed) this.location = place ?? undefined
-    // While this was waiting for the site, the member may have added a photo, which mustn't be replaced.
-    else if (this.hasPlace || !attachments.isAttached())
-      attachments.attachmentItem = place ? toAttachment(place) : undefined
+    if (this.isAdvFeed) {
+      this.location = place ?? undefined
+      return
+    }
+    // While this was waiting for the site, the member may have added a photo, which mustn't be replaced. `isAttached`
+    // then tells them that they can't have both.
+    const hasOtherAttachment = !this.hasPlace && attachments.isAttached()
+    if (!hasOtherAttachment) attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
   protected override async prepareData(): Promise<object> {

@@ -76,8 +76,9 @@ export class Composer extends BaseController {
     const chosen = readKnownAudiences(audiences)
     // Leaving out an unknown audience could show the post to more people, so this throws.
     if (chosen.length !== audiences.length) throw new AudienceGone(statusText.text)
-    const place = attachments?.place && Location.from(attachments.place)
-    this.attachments?.restoreAttachment(attachments && { ...attachments, ...(place && { place }) })
+    const attachment = attachments && { ...attachments }
+    if (attachment?.place) attachment.place = Location.from(attachment.place)
+    this.attachments?.restoreAttachment(attachment)
     this.location = location && Location.from(location)
     Object.assign(this, { statusText, tagFriendsList: people, privacyList: chosen })
   }
@@ -99,13 +100,13 @@ export class Composer extends BaseController {
   }
   async chooseAudience(): Promise<void> {
     const { sSubjectType, iSubjectId: iItemId } = this.subject
-    const chosen = this.privacyList
     const wall = { sItemType: sSubjectType === 'activity' ? 'user' : sSubjectType, iItemId }
-    this.privacyList = (await openModal(() => import('./audience-picker.vue'), { chosen, wall })) ?? this.privacyList
+    const chosen = await openModal(() => import('./audience-picker.vue'), { chosen: this.privacyList, wall })
+    if (chosen) this.privacyList = chosen
   }
   async tagFriends(): Promise<void> {
-    const chosen = this.tagFriendsList
-    this.tagFriendsList = (await openModal(() => import('./tag-friends.vue'), { chosen })) ?? this.tagFriendsList
+    const chosen = await openModal(() => import('./tag-friends.vue'), { chosen: this.tagFriendsList })
+    if (chosen) this.tagFriendsList = chosen
   }
 
   /** Does nothing here. Only `AddPost` can add a place. */
@@ -131,8 +132,9 @@ export class Composer extends BaseController {
 
   /** Shows a message if there is no text. In that case, it returns false. */
   protected isValidData(): boolean {
-    if (!this.getText()) void $modal.alert(t('Please enter your message'))
-    return !!this.getText()
+    const hasText = !!this.getText()
+    if (!hasText) void $modal.alert(t('Please enter your message'))
+    return hasText
   }
 
   async onSave(): Promise<void> {
@@ -143,8 +145,11 @@ export class Composer extends BaseController {
 
   /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    const { prepareData: data, sendPost: request, markSaved: onSuccess, getSavedMessage: toast } = this
-    return this.send('feed/post', data, { request, onSuccess, toast })
+    return this.send('feed/post', this.prepareData, {
+      request: this.sendPost,
+      onSuccess: this.markSaved,
+      toast: this.getSavedMessage,
+    })
   }
 
   /** Returns the data for the request. If an attachment is still being added, waits for it first. */

@@ -16,8 +16,8 @@ export class EditPost extends Composer {
   override readonly title = 'Edit Feed'
   override readonly button = 'Save'
   private loaded: Reply = {}
-  /** The values that the site has, for finding out what the member has changed. */
-  private before: Record<string, unknown> = {}
+  /** What the form contained before the member has changed anything. */
+  private loadedEntries: Record<string, unknown> = {}
 
   constructor(iActionId: string, itemType = '', itemId?: string) {
     super(itemType || 'user', itemId)
@@ -39,8 +39,9 @@ export class EditPost extends Composer {
   }
 
   private async loadPost(data: object): Promise<Reply> {
-    const showError = (error: unknown) =>
-      void (this.closed || $modal.alert(getErrorMessage(error, 'Can not load emoticons from server')))
+    const showError = (error: unknown) => {
+      if (!this.closed) void $modal.alert(getErrorMessage(error, 'Can not load emoticons from server'))
+    }
     const emoticons = await $http2.get('feed/emoticons').catch(showError)
     const post = await $http2.get<Reply>('feed/view', data, { cache: false, replyNeeds: 'iActionId' })
     // The form turns the post's emoticons back into text. Without the list of emoticons, saving would delete them.
@@ -51,11 +52,12 @@ export class EditPost extends Composer {
 
   /** Returns only what the member has changed. When the form is restored, the rest comes from the site again. */
   protected override readEntered(): Record<string, unknown> {
-    const isChanged = ([name, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(this.before[name])
+    const isChanged = ([name, value]: [string, unknown]) =>
+      JSON.stringify(value) !== JSON.stringify(this.loadedEntries[name])
     return Object.fromEntries(Object.entries(super.readEntered()).filter(isChanged))
   }
   protected override restoreEntered(entered: object): void {
-    super.restoreEntered({ ...this.before, ...entered })
+    super.restoreEntered({ ...this.loadedEntries, ...entered })
   }
 
   private fillForm(post: Reply): void {
@@ -65,7 +67,9 @@ export class EditPost extends Composer {
     this.privacyList = readKnownAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
-    this.before = JSON.parse(JSON.stringify(super.readEntered()))
+    // A copy of all fields, because `readEntered` of this class returns only those that differ from it.
+    this.loadedEntries = JSON.parse(JSON.stringify(super.readEntered()))
+    // From now on, only what differs from the loaded post counts as entered by the member.
     this.entered.markSaved()
     this.isReady = true
   }

@@ -23,18 +23,18 @@ export function replaceText(
   { text, mentions }: MentionText,
   start: number,
   end: number,
-  by: string,
+  newText: string,
   mention?: Mention,
 ): MentionText {
-  const before = mentions.filter(({ at, title }) => at + title.length <= start)
-  const after = mentions.filter(({ at }) => at >= end)
-  const shift = start + by.length - end
+  const mentionsBefore = mentions.filter(({ at, title }) => at + title.length <= start)
+  const mentionsAfter = mentions.filter(({ at }) => at >= end)
+  const shift = start + newText.length - end
   return {
-    text: text.slice(0, start) + by + text.slice(end),
+    text: text.slice(0, start) + newText + text.slice(end),
     mentions: [
-      ...before,
+      ...mentionsBefore,
       ...(mention ? [{ ...mention, at: start }] : []),
-      ...after.map(other => ({ ...other, at: other.at + shift })),
+      ...mentionsAfter.map(other => ({ ...other, at: other.at + shift })),
     ],
   }
 }
@@ -44,25 +44,27 @@ export function replaceText(
  * of the `caret` tells which part of it was changed.
  */
 export function applyInput(written: MentionText, text: string, caret: number): MentionText {
-  const { text: last } = written
-  const shorter = Math.min(last.length, text.length)
+  const oldText = written.text
+  const shorterLength = Math.min(oldText.length, text.length)
+  // How many letters both texts have in common at their start and at their end.
   let commonStart = 0
-  while (commonStart < shorter && last[commonStart] === text[commonStart]) commonStart++
+  while (commonStart < shorterLength && oldText[commonStart] === text[commonStart]) commonStart++
   let commonEnd = 0
-  while (commonEnd < shorter && last.at(-1 - commonEnd) === text.at(-1 - commonEnd)) commonEnd++
+  while (commonEnd < shorterLength && oldText.at(-1 - commonEnd) === text.at(-1 - commonEnd)) commonEnd++
   // If there are several equal letters in a row, only the caret tells which one was typed or deleted.
-  commonEnd = Math.min(commonEnd, Math.max(text.length - caret, shorter - commonStart))
-  commonStart = Math.min(commonStart, shorter - commonEnd)
-  return replaceText(written, commonStart, last.length - commonEnd, text.slice(commonStart, text.length - commonEnd))
+  commonEnd = Math.min(commonEnd, Math.max(text.length - caret, shorterLength - commonStart))
+  commonStart = Math.min(commonStart, shorterLength - commonEnd)
+  const newPart = text.slice(commonStart, text.length - commonEnd)
+  return replaceText(written, commonStart, oldText.length - commonEnd, newPart)
 }
 
 /** Splits a text into its mentions and the texts between them. */
 export function splitAtMentions({ text, mentions }: MentionText): (string | Mention)[] {
   let end = 0
   const parts = mentions.flatMap(mention => {
-    const before = text.slice(end, mention.at)
+    const textBefore = text.slice(end, mention.at)
     end = mention.at + mention.title.length
-    return [before, mention]
+    return [textBefore, mention]
   })
   return [...parts, text.slice(end)].filter(part => part !== '')
 }

@@ -1,6 +1,6 @@
 import { readText } from '@/global/request/values'
 import { replaceForms } from '@/global/text/markup'
-import { replaceText, toMentionText, type MentionText } from './mention-text'
+import { type Mention, replaceText, toMentionText, type MentionText } from './mention-text'
 
 /** A small picture that is typed as a few characters, such as ":)". */
 export interface Emoticon {
@@ -19,26 +19,30 @@ export function readPost(html: string, emoticons: Emoticon[]): MentionText {
   // The site has a <br> as well as a line break at the end of each line. Together they count as one.
   content.innerHTML = replaceForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
   let written = toMentionText()
-  const appendText = (text: string, mention?: { type: string; id: string }) => {
+  const append = (text: string, mention?: Mention) => {
     const end = written.text.length
-    written = replaceText(written, end, end, text, mention && { ...mention, title: text })
+    written = replaceText(written, end, end, text, mention)
   }
-
-  function appendTextOf(node: Node) {
-    if (node instanceof Text) appendText(node.data)
-    else if (node instanceof HTMLImageElement) appendText(findEmoticonText(node))
-    else {
-      const [, type, id] = /^#\/app\/(\w+)\/(\d+)$/.exec((node as Element).getAttribute?.('ng-url') ?? '') ?? []
-      if (type && id) appendText(cleanTitle(node.textContent!), { type, id })
-      else node.childNodes.forEach(appendTextOf)
-    }
+  const appendNode = (node: Node) => {
+    if (node instanceof Text) return append(node.data)
+    if (node instanceof HTMLImageElement) return append(findEmoticonText(node, emoticons))
+    const mention = node instanceof Element && readMention(node)
+    if (mention) append(mention.title, mention)
+    else node.childNodes.forEach(appendNode)
   }
-  const findEmoticonText = (picture: Element) => {
-    const name = getFileName(picture.getAttribute('src') ?? '')
-    return emoticons.findLast(({ image }) => getFileName(image) === name)?.text ?? ''
-  }
-  appendTextOf(content.content)
+  appendNode(content.content)
   return written
+}
+
+function findEmoticonText(picture: Element, emoticons: Emoticon[]): string {
+  const name = getFileName(picture.getAttribute('src') ?? '')
+  return emoticons.findLast(({ image }) => getFileName(image) === name)?.text ?? ''
+}
+
+/** Returns the mentioned member or group if the element is a link to one. Such links have their address in `ng-url`. */
+function readMention(element: Element): Mention | undefined {
+  const [, type, id] = /^#\/app\/(\w+)\/(\d+)$/.exec(element.getAttribute('ng-url') ?? '') ?? []
+  return type && id ? { type, id, title: cleanTitle(element.textContent!) } : undefined
 }
 
 /**

@@ -17,9 +17,12 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
     const loader = new Loader<unknown>('goal/clipboardCate')
     // If the categories have failed to load, they are requested again once a page of quotes has arrived, because then
     // there is a connection again.
+    const retryCategories = () => {
+      if (loader.hasLoadFailed) void loader.load()
+    }
     super({
       title: 'Quotes',
-      list: createPostList(quotes, query, () => loader.hasLoadFailed && loader.load()),
+      list: createPostList(quotes, query, retryCategories),
       search: {
         placeholder: 'Search Clipboard',
         fields: () => [{ name: 'iChannelId', label: 'List By', options: this.options, show: this.options.length > 1 }],

@@ -11,6 +11,7 @@ const KEY = 'boardPicture'
 export async function startPost({ postAddress }: Board): Promise<void> {
   const form = postAddress + 'add'
   if (hasUnsavedForm(form)) return goToPage(form)
+  // Tells whether the member has left the screen before the picture was there.
   const screen = new BaseController()
   const picture = await getPicture()
   if (!picture || screen.closed) return

@@ -12,6 +12,7 @@ import { createArticleList } from '../article-list'
 
 export const tabs = { forYou: 1, new: 2, popular: 3, category: 4 }
 
+/** Stands for the quotes among the ids of the categories. It isn't sent. */
 const QUOTES = 1000
 const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCateTitle: '' }
 const search = { placeholder: 'Search Articles' } as const
@@ -34,20 +35,19 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   private setReply(reply: Reply): void {
-    const wasChoosing = this.loader.isReady && this.isChoosingTopics
+    const wasChoosingTopics = this.loader.isReady && this.isChoosingTopics
     this.reply = reply
     // The topic picker was open, but the member already follows topics, for example because the reply to their choice
     // got lost. The list still has the articles of another tab, so those of "For You" are loaded.
-    if (wasChoosing && !this.isChoosingTopics) this.onSearch()
+    if (wasChoosingTopics && !this.isChoosingTopics) this.onSearch()
   }
 
   get categoryFilterChoices(): Choice[] {
     const rows = readList(this.reply.categories)
-    const categories = rows.map(({ cate_id, label }) => ({ value: cate_id, label: plainText(label) }))
-    return [
-      { value: 0, label: t('Categories') },
-      ...[...categories, { value: QUOTES, label: t('Quotes') }].sort((a, b) => a.label.localeCompare(b.label)),
-    ]
+    const choices: Choice[] = rows.map(({ cate_id, label }) => ({ value: cate_id, label: plainText(label) }))
+    choices.push({ value: QUOTES, label: t('Quotes') })
+    choices.sort((a, b) => a.label.localeCompare(b.label))
+    return [{ value: 0, label: t('Categories') }, ...choices]
   }
 
   get isFollowing(): boolean {

@@ -26,6 +26,7 @@ export class TopicPicker extends BaseController {
 
   constructor() {
     super()
+    // From now on, every change counts as entered. Without this, only texts would, but the ids are numbers.
     this.entered.markSaved()
   }
 

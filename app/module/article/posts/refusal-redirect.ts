@@ -4,7 +4,7 @@ import { $history } from '@/global/navigation/router'
 
 /** True while the other screen opens. If the site refuses the id there, too, the first screen must not open again. */
 // eslint-disable-next-line no-restricted-syntax -- for the next screen only
-let isRedirected = false
+let isRedirecting = false
 
 /**
  * Returns loader settings that open another screen in place of this one if the site refuses the id. Articles and quotes
@@ -13,13 +13,14 @@ let isRedirected = false
  *     new Loader('goal/insightItem', { id }, { onReply, ...redirectOnRefusal('#/app/goal/clipboard/' + id) })
  */
 export function redirectOnRefusal(address: string): Pick<LoaderSettings<any>, 'quiet' | 'onRefusal'> {
-  const wasRedirected = isRedirected
-  isRedirected = false
-  if (wasRedirected) return {}
+  const isOpenedByRedirect = isRedirecting
+  isRedirecting = false
+  if (isOpenedByRedirect) return {}
   return {
     quiet: true,
     onRefusal() {
-      isRedirected = true
+      isRedirecting = true
+      // Removes this screen from the history, so that going back doesn't lead to it.
       $history.splice()
       goToPage(address)
     },

@@ -41,7 +41,7 @@ export const getSearchFields = (view: View, categories: any[]): Field[] => [
   },
 ]
 
-const ownFields: { [view in View]?: (categories: any[]) => Field[] } = {
+const ownFields: Partial<Record<View, (categories: any[]) => Field[]>> = {
   all: categories => [
     { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...categories], half: true },
     {

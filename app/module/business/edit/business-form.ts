@@ -7,7 +7,7 @@ import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
 function readFormValues(item: Record<string, any>): Values {
   const [place] = readList(item.aLocations)
-  const [sPhone, sFax, sWebAddress] = [item.aPhone, item.aFax, item.aWebAddress].map(list => readTexts(list)[0] ?? '')
+  const readFirst = (texts: unknown) => readTexts(texts)[0] ?? ''
   return {
     sTitle: unescapeHTML(item.sTitle),
     iCategoryId: item.iCategoryId ?? '',
@@ -17,10 +17,10 @@ function readFormValues(item: Record<string, any>): Values {
     aLocation: place && readPlace(place.sLocation, place.fLatitude, place.fLongitude),
     bIsRequireApproval: isSet(item.bIsRequireApproval) ? 1 : 0,
     iSize: readInteger(item.iSize) || null,
-    sPhone,
-    sFax,
+    sPhone: readFirst(item.aPhone),
+    sFax: readFirst(item.aFax),
     sEmail: readText(item.sEmail),
-    sWebAddress,
+    sWebAddress: readFirst(item.aWebAddress),
     sFacebook: readText(item.sFacebook),
     sTwitter: readText(item.sTwitter),
     iPackageId: item.iPackageId ?? '',
@@ -38,6 +38,7 @@ const getTextField = <N extends string>(name: N, label: English, more: Partial<F
 export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
   const isClaim = sPurpose === 'claim'
   const isPersonal = sPurpose === 'personal'
+  const addApi = isClaim ? 'vtbusinesspages/add_claim' : 'vtbusinesspages/add'
   /** A page that was added for its owner to claim has fewer fields. The owner can fill in the rest later. */
   const show = !isClaim
   return {
@@ -89,7 +90,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       getTextField('sTwitter', 'Twitter', { half: true, show }),
       { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', inputProps: { encoded: true } },
     ],
-    api: iBusinessId ? 'vtbusinesspages/edit' : isClaim ? 'vtbusinesspages/add_claim' : 'vtbusinesspages/add',
+    api: iBusinessId ? 'vtbusinesspages/edit' : addApi,
     beforeSending: data => {
       if (data.sWebAddress) data.sWebAddress = completeUrl(data.sWebAddress)
     },

@@ -32,10 +32,11 @@ export default formScreen(() => {
     load: { api, request: loadPackages },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
-      const begun = findUnsavedFormBelow('#/app/vtbusinesspages/add')
-      const isOffered = packages.some(({ iPackageId }) => begun === toFormAddress('personal', iPackageId))
+      const unsavedForm = findUnsavedFormBelow('#/app/vtbusinesspages/add')
+      const isClaimForm = unsavedForm?.includes('/claim/')
+      const isOffered = packages.some(({ iPackageId }) => unsavedForm === toFormAddress('personal', iPackageId))
       if (!packages.length) screen.goToPage(toFormAddress('claim', 0))
-      else if (begun && (isOffered || begun.includes('/claim/'))) screen.goToPage(begun)
+      else if (unsavedForm && (isClaimForm || isOffered)) screen.goToPage(unsavedForm)
       return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
     },
     fields: ({ sPurpose }, { bIsCreator, aPackages }) => [

@@ -37,6 +37,7 @@ import { until, wait } from './until'
 const MOST_CHECKED = 5
 /** To find the new messages of a conversation, the app loads no more than this many pages. */
 const MOST_PAGES = 50
+/** A conversation that can't be loaded is requested this many times, each time after a longer pause. */
 const MOST_TRIES = 8
 const PAUSE = 5000
 /** While the app looks for a message in its conversation, the next one to the same partner waits no longer than this. */
@@ -113,9 +114,15 @@ export abstract class ChatClient extends ChatState {
     if (sent.after !== undefined) return this.checkDelivery(sent)
     // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
     // must know the conversation before it sends the message.
-    if (isReady && !this.loadedPartners.has(partner))
-      isReady = (await this.loadConversation(partner)) && (await this.prepareToSend(sent))
-    if (!isReady) return void (sent.status = 'error')
+    if (isReady && !this.loadedPartners.has(partner)) {
+      const isLoaded = await this.loadConversation(partner)
+      // The connection may be lost again by now.
+      isReady = isLoaded && (await this.prepareToSend(sent))
+    }
+    if (!isReady) {
+      sent.status = 'error'
+      return
+    }
     // If the site refuses to show the conversation, `newestIds` has nothing for it. But `lastReadIds`, which is stored on the
     // device, may have an id from before.
     sent.after = Math.max(this.newestIds.get(partner) ?? 0, this.lastReadIds[partner] ?? 0)
@@ -127,12 +134,17 @@ export abstract class ChatClient extends ChatState {
    * delivered if it isn't there. Resolves after 30 seconds at the latest, even if the search goes on.
    */
   protected async checkDelivery(sent: Outgoing): Promise<void> {
-    const find = async () => {
+    // Loading the conversation removes the message from the outbox if it's found there.
+    const searchTwice = async () => {
       await this.loadWithRetries(sent.partner)
-      if (this.outbox.has(sent)) await wait(PAUSE).then(() => this.loadWithRetries(sent.partner))
+      if (this.outbox.has(sent)) {
+        await wait(PAUSE)
+        await this.loadWithRetries(sent.partner)
+      }
       sent.status = 'error'
     }
-    await Promise.race([find(), until(() => !this.outbox.has(sent)), wait(LONGEST_SEARCH)])
+    const removal = until(() => !this.outbox.has(sent))
+    await Promise.race([searchTwice(), removal, wait(LONGEST_SEARCH)])
   }
 
   /** Returns whether `message` is the server's copy of a sent message. */
@@ -149,13 +161,13 @@ export abstract class ChatClient extends ChatState {
    * open, and those for whom there was a toast before, because the list of partners marks them, too.
    */
   private reportFailures(failed: Outgoing[]): void {
-    const isKnown = ({ partner }: Outgoing) =>
-      this.isCurrent(partner) || failed.some(other => other.isTold && isSameId(other.partner, partner))
-    const unknown = failed.filter(sent => !isKnown(sent))
+    const wasTold = (partner: Id) => failed.some(other => other.isTold && isSameId(other.partner, partner))
+    const toReport = failed.filter(({ partner }) => !this.isCurrent(partner) && !wasTold(partner))
     for (const sent of failed) sent.isTold = true
-    const names = [...new Set(unknown.map(({ name }) => name).filter(Boolean))].join(', ')
+    if (!toReport.length) return
+    const names = [...new Set(toReport.map(({ name }) => name).filter(Boolean))].join(', ')
     const text = 'Message was not delivered'
-    if (unknown.length) void $modal.toast(names ? withLabel(text, names) : t(text))
+    void $modal.toast(names ? withLabel(text, names) : t(text))
   }
 
   getThreadQuery(partner: Id): Query {
@@ -168,33 +180,34 @@ export abstract class ChatClient extends ChatState {
    */
   private async loadLatestPages(partner: Id, messageId?: number): Promise<Record<string, any>[] | undefined> {
     const { api, isShort, getRows = (reply: unknown) => reply } = this.kind.thread
-    const load = async (api: string, query: Query) => {
+    const loadRows = async (api: string, query: Query) => {
       const reply = await this.poll(api, query)
       return reply && tryReadList(getRows(reply))
     }
     const query = this.getThreadQuery(partner)
-    let rows = await load(api, query)
+    let rows = await loadRows(api, query)
     if (messageId === undefined) return rows
-    const most = isShort ? 2 : MOST_PAGES
-    for (let pages = 1; rows && pages < most; pages++) {
-      const iMaxId = rows[0]?.iMessageId
-      if (readInteger(iMaxId) <= messageId) return rows
-      const older = await (isShort
-        ? load(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
-        : load(api, { ...query, iMaxId }))
-      if (!older?.length) return older && rows
-      rows = [...older, ...rows]
+    // A server that sends only the latest page has one more request, for the messages of the last week.
+    const mostPages = isShort ? 2 : MOST_PAGES
+    for (let pages = 1; rows && pages < mostPages; pages++) {
+      const oldestId = rows[0]?.iMessageId
+      if (readInteger(oldestId) <= messageId) break
+      const olderRows = isShort
+        ? await loadRows(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
+        : await loadRows(api, { ...query, iMaxId: oldestId })
+      if (!olderRows) return undefined
+      if (!olderRows.length) break
+      rows = [...olderRows, ...rows]
     }
     return rows
   }
 
   /** Loads the messages with a partner that aren't known yet. Returns false on failure. */
   async loadNewMessages(partner: Id): Promise<boolean> {
-    const sent = this.outbox.getAllTo(partner)
-    const known = [this.newestIds.get(String(partner)), ...sent.map(({ after }) => after)].filter(
-      id => id !== undefined,
-    )
-    const since = known.length ? Math.min(...known) : undefined
+    // Goes back far enough to find the copies of sent messages, too. Each of them is newer than the message's `after`.
+    const startIds = this.outbox.getAllTo(partner).map(({ after }) => after)
+    const knownIds = [this.newestIds.get(String(partner)), ...startIds].filter(id => id !== undefined)
+    const since = knownIds.length ? Math.min(...knownIds) : undefined
     const rows = await this.loadLatestPages(partner, since)
     if (!rows || this.closed) return false
     this.applyLoadedPage(partner, rows)
@@ -247,11 +260,13 @@ export abstract class ChatClient extends ChatState {
   private applyMessages(partner: Id, messages: Record<string, any>[]): void {
     this.updateNewestId(partner, messages)
     this.outbox.removeDelivered(partner, messages)
+    const hasNewest = readInteger(messages.at(-1)?.iMessageId) === this.newestIds.get(String(partner))
+    if (!hasNewest) return
     // If the member has sent the last message from another device, they have read the conversation there. A message from
     // this device doesn't prove that, because the partner may have written while it was waiting for the network.
-    const last = messages.findLast(({ iMessageId }) => !this.outbox.confirmedIds.has(readInteger(iMessageId)))
-    const isNewest = readInteger(messages.at(-1)?.iMessageId) === this.newestIds.get(String(partner))
-    if (!isNewest || !last || !isOwn(last)) return
+    const isFromHere = (message: Record<string, any>) => this.outbox.confirmedIds.has(readInteger(message.iMessageId))
+    const last = messages.findLast(message => !isFromHere(message))
+    if (!last || !isOwn(last)) return
     this.removeUnread(partner)
     this.updateLastReadId(partner, [last])
   }
@@ -263,9 +278,8 @@ export abstract class ChatClient extends ChatState {
 
   /** Adds and announces messages that the server reports. It may report the same one several times. */
   protected receive(messages: Record<string, any>[]): void {
-    const isNew = (id: number) => !this.receivedIds.has(id) && !!this.receivedIds.add(id)
     const reported = messages.filter(message => isSet(this.getPartnerId(message)))
-    const added = reported.filter(({ iMessageId }) => readInteger(iMessageId) && isNew(readInteger(iMessageId)))
+    const added = this.takeNewMessages(reported)
     // A message without an id only says that there is a new one, and the conversation must be loaded to show it.
     for (const message of reported.filter(({ iMessageId }) => !readInteger(iMessageId))) {
       if (!isOwn(message)) this.setUnread(message.iSenderId)
@@ -274,13 +288,26 @@ export abstract class ChatClient extends ChatState {
     let hasUnread = false
     for (const message of added) {
       const partner = this.getPartnerId(message)
-      const isUnread = !isOwn(message) && readInteger(message.iMessageId) > (this.lastReadIds[String(partner)] ?? 0)
       this.applyMessages(partner, [message])
-      if (isUnread) this.setUnread(partner)
-      hasUnread ||= isUnread
+      const lastReadId = this.lastReadIds[String(partner)] ?? 0
+      if (isOwn(message) || readInteger(message.iMessageId) <= lastReadId) continue
+      this.setUnread(partner)
+      hasUnread = true
     }
     this.newMessages.emit(added)
-    if (hasUnread && this.shouldAnnounce() && this.getVibrateStatus() === 'on' && !device.isInBackground)
-      $modal.vibrate(100)
+    if (hasUnread) this.vibrate()
+  }
+  /** Returns the messages that have an id and weren't received before. From now on, they count as received. */
+  private takeNewMessages(messages: Record<string, any>[]): Record<string, any>[] {
+    return messages.filter(({ iMessageId }) => {
+      const id = readInteger(iMessageId)
+      if (!id || this.receivedIds.has(id)) return false
+      this.receivedIds.add(id)
+      return true
+    })
+  }
+  private vibrate(): void {
+    const isWanted = this.shouldAnnounce() && this.getVibrateStatus() === 'on'
+    if (isWanted && !device.isInBackground) $modal.vibrate(100)
   }
 }

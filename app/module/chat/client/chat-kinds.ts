@@ -5,6 +5,11 @@ import type { HttpSettings } from '@/global/request/http2'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
 
+/** The fields by which the server of `vtchat` knows the member. The other chats know them by the session's token. */
+export interface ChatIdentity {
+  sUserIdHash?: string
+}
+
 interface StatusOffer {
   text: English
   status: string
@@ -17,13 +22,10 @@ export interface ChatKind {
   toUrl?: HttpSettings['toUrl']
   /** The request for the list of partners. */
   list: { api: string; data: () => Query }
-  /**
-   * The request for the latest messages with a partner, oldest first. `identity` has the fields by which the chat's own
-   * server knows the member.
-   */
+  /** The request for the latest messages with a partner, oldest first. */
   thread: {
     api: string
-    data: (partner: Id, identity: object) => Query
+    data: (partner: Id, identity: ChatIdentity) => Query
     getRows?: (reply: any) => unknown
     /** The server sends only the latest page. Instead of older pages, the app loads the last week with `historyRequest`. */
     isShort?: true
@@ -108,11 +110,11 @@ export const readMessages = (reply: any) => readList(reply.aMoreMessages || repl
 /** The request for the messages with a partner in a certain period, such as the last week. Only for `vtchat`. */
 export const historyRequest = {
   api: 'vtchat/getOldConversation',
-  data: (iUserId: Id, identity: object, sType = 'week') => ({
+  data: (iUserId: Id, identity: ChatIdentity, sType = 'week') => ({
     action: 'getOldConversation',
     sType,
-    ...identity,
     iUserId,
+    ...identity,
   }),
 }
 
@@ -127,8 +129,8 @@ export const vtchat: ChatKind = {
       iReceiver: 0,
       iMessageId: 0,
       iNew: 0,
-      ...identity,
       iFriendId,
+      ...identity,
     }),
     getRows: readMessages,
     isShort: true,

@@ -12,10 +12,10 @@ import { router } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
-import type { ChatKind } from './chat-kinds'
+import type { ChatIdentity, ChatKind } from './chat-kinds'
 
-const getNewestId = (rows: Record<string, any>[], known = 0): number =>
-  Math.max(known, ...rows.map(({ iMessageId }) => readInteger(iMessageId)))
+const getNewestId = (messages: Record<string, any>[], known = 0): number =>
+  Math.max(known, ...messages.map(({ iMessageId }) => readInteger(iMessageId)))
 
 /**
  * What the app knows of a chat during one session: who has written, whose conversation is open, how the member appears
@@ -87,8 +87,8 @@ export abstract class ChatState extends BaseController {
       return () => {
         if (this.current === current) this.current = undefined
         // If the member has left before the new messages were loaded, these are unread again.
-        const isNew = (this.lastReadIds[key] ?? 0) < (this.newestIds.get(key) ?? 0)
-        if (wasUnread && isNew && !current.isShown) this.setUnread(id)
+        const hasNewMessages = (this.newestIds.get(key) ?? 0) > (this.lastReadIds[key] ?? 0)
+        if (wasUnread && hasNewMessages && !current.isShown) this.setUnread(id)
       }
     })
   }
@@ -113,10 +113,10 @@ export abstract class ChatState extends BaseController {
   }
   protected updateNewestId(partner: Id, rows: Record<string, any>[]): void {
     const key = String(partner)
-    const end = getNewestId(rows, this.newestIds.get(key))
+    const newestId = getNewestId(rows, this.newestIds.get(key))
     // Deletes the entry first, so that the partner moves to the end of the map.
     this.newestIds.delete(key)
-    this.newestIds.set(key, end)
+    this.newestIds.set(key, newestId)
   }
 
   setMuteNotification(isMuted: boolean): void {
@@ -136,7 +136,8 @@ export abstract class ChatState extends BaseController {
 
   /** Returns the parts of the open screen's address, from the chat's name on. Empty if the screen isn't the chat's. */
   private getChatPath(): string[] {
-    const path = router.currentRoute.value.path.split('/').slice(2)
+    // The parts of "/app/chat/2" are "", "app", "chat" and "2".
+    const [, , ...path] = router.currentRoute.value.path.split('/')
     return path[0] === this.kind.name ? path : []
   }
 
@@ -176,9 +177,9 @@ export abstract class ChatState extends BaseController {
   }
   /** Sends a request that returns the member's status. The response is ignored if they have changed the status meanwhile. */
   protected async requestStatus(api: string, data?: object): Promise<void> {
-    const { statusChanges } = this
+    const changesBefore = this.statusChanges
     const reply = await this.poll(api, data)
-    if (statusChanges === this.statusChanges) this.applyStatus(reply)
+    if (this.statusChanges === changesBefore) this.applyStatus(reply)
   }
   async changeStatus(status: string): Promise<void> {
     const { api, data } = this.kind.status.set
@@ -194,8 +195,8 @@ export abstract class ChatState extends BaseController {
   protected applyStatus(reply?: Record<string, any>): void {
     this.status = readText(reply?.[this.kind.status.replyField]) || this.status
   }
-  /** Returns the fields that tell the chat's server who the member is. None are needed if the session's token does that. */
-  getIdentity(): object {
+  /** Returns the fields that tell the chat's own server who the member is. */
+  getIdentity(): ChatIdentity {
     return {}
   }
 }

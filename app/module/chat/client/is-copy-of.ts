@@ -32,20 +32,26 @@ function matchesTypedWord(received: string, typed: string): boolean {
   // Removes what both words begin and end with. Of "****," and "Damn," this leaves "****" and "Damn".
   while (signs.length && signs[0] === letters[0]) [signs, letters].forEach(word => word.shift())
   while (signs.length && signs.at(-1) === letters.at(-1)) [signs, letters].forEach(word => word.pop())
-  return signs.at(-1)! in replaced && !!replaced[signs[0]!]?.test(letters.join(''))
+  // What is left must begin and end with signs that the server puts in place of others.
+  const [first = '', last = ''] = [signs[0], signs.at(-1)]
+  return last in replaced && !!replaced[first]?.test(letters.join(''))
 }
 
-function matchesSentText(received: string, sent: string): boolean {
-  const [words, typed] = [readWords(received), readWords(sent)]
-  const isStartOfTyped = (words: string[]) =>
+function matchesSentText(receivedText: string, sentText: string): boolean {
+  const received = readWords(receivedText)
+  const sent = readWords(sentText)
+  const isStartOfSent = (words: string[]) => {
+    if (!words.every((word, i) => matchesTypedWord(word, sent[i]!))) return false
     // "****" could be any word, so another word must be the same, unless the text has only one.
-    (!received.includes('**') || typed.length === 1 || words.some((word, i) => word === typed[i])) &&
-    words.every((word, i) => matchesTypedWord(word, typed[i]!))
-  if (words.length === typed.length && isStartOfTyped(words)) return true
-  if (received.length < SHORTEST_CUT || words.length > typed.length) return false
-  // The server may have cut off the end of the text, even within a word.
-  const end = words.pop()!.replace(/(?:\.{3}|…)$/, '')
-  return typed[words.length]!.startsWith(end) && isStartOfTyped(words)
+    return !receivedText.includes('**') || sent.length === 1 || words.some((word, i) => word === sent[i])
+  }
+  if (received.length === sent.length && isStartOfSent(received)) return true
+  const mayBeCut = receivedText.length >= SHORTEST_CUT && received.length <= sent.length
+  if (!mayBeCut) return false
+  // The server may have cut off the text within a word.
+  const wholeWords = received.slice(0, -1)
+  const startOfNext = received.at(-1)!.replace(/(?:\.{3}|…)$/, '')
+  return sent[wholeWords.length]!.startsWith(startOfNext) && isStartOfSent(wholeWords)
 }
 
 /**
@@ -56,12 +62,14 @@ export function isCopyOf(message: Record<string, any>, { text, sticker, photos }
   const kind = message.sType || message.type
   const html = readText(message.sMessage ?? message.sText)
   if (photos) {
-    const ids = readList(tryParseJson(readText(message.data))).map(({ id }) => id)
-    return kind === 'file' && String(ids) === String(photos.map(({ file }) => file?.id))
+    const receivedIds = readList(tryParseJson(readText(message.data))).map(({ id }) => id)
+    const sentIds = photos.map(({ file }) => file?.id)
+    return kind === 'file' && receivedIds.join() === sentIds.join()
   }
   if (sticker) return kind === 'sticker' && html.includes(sticker.name)
-  const received = html
+  if (['sticker', 'file'].includes(kind)) return false
+  const receivedText = html
     .replace(/<img\b[^>]*>/gi, PICTURE)
     .replace(/<a\b[^<>]*\bhref="(https?:[^"<]*)"[^<]*<\/a>/gi, '$1')
-  return !['sticker', 'file'].includes(kind) && matchesSentText(received, escapeHTML(text))
+  return matchesSentText(receivedText, escapeHTML(text))
 }

@@ -14,6 +14,9 @@ const LONGEST_WAIT = 3600_000
 /** Only this many of the `confirmedIds` are stored, the latest ones. */
 const MOST_STORED_IDS = 100
 
+/** Leaves out the places of photos on the device, because their files are gone after a restart of the app. */
+const toStored = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
+
 /**
  * Holds the messages that the member has sent until the server has them, also across restarts of the app. `chat-client.ts`
  * describes how they are sent, and found again if a response is lost.
@@ -30,27 +33,31 @@ export class Outbox {
   private readonly pending = new Map<string, Promise<void>>()
 
   constructor(private readonly client: ChatClient) {
-    const toStored = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
-    const restore = (sent: Outgoing) => {
-      const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
-      if (sent.after === undefined && !canSend) sent.status = 'error'
-      this.all.push(sent)
-      if (sent.status === 'sending') void this.enqueue(this.all.at(-1)!)
-    }
     const { name } = client.kind
-    const endings = [
-      keepInput({
-        place: `${name} confirmed`,
-        read: () => (this.confirmedIds.size ? [...this.confirmedIds].slice(-MOST_STORED_IDS) : undefined),
-        write: (ids: number[]) => ids.forEach(id => this.confirmedIds.add(id)),
-      }),
-      keepInput({
-        place: `${name} outbox`,
-        read: () => (this.all.length ? { all: this.all.map(toStored) } : undefined),
-        write: ({ all }: { all: Outgoing[] }) => all.forEach(restore),
-      }),
-    ]
-    onScopeDispose(() => endings.forEach(end => end()))
+    const stopKeepingIds = keepInput({
+      place: `${name} confirmed`,
+      read: () => (this.confirmedIds.size ? [...this.confirmedIds].slice(-MOST_STORED_IDS) : undefined),
+      write: (ids: number[]) => ids.forEach(id => this.confirmedIds.add(id)),
+    })
+    const stopKeepingMessages = keepInput({
+      place: `${name} outbox`,
+      read: () => (this.all.length ? { all: this.all.map(toStored) } : undefined),
+      write: ({ all }: { all: Outgoing[] }) => all.forEach(sent => this.restore(sent)),
+    })
+    onScopeDispose(() => {
+      stopKeepingIds()
+      stopKeepingMessages()
+    })
+  }
+
+  /** Puts a stored message back after a restart of the app. Goes on sending it, unless it's too old or lacks photos. */
+  private restore(sent: Outgoing): void {
+    // If `after` is set, the server may have the message already. `ChatClient` finds that out before it sends anything.
+    const wasSent = sent.after !== undefined
+    const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
+    if (!wasSent && !canSend) sent.status = 'error'
+    this.all.push(sent)
+    if (sent.status === 'sending') void this.enqueue(this.all.at(-1)!)
   }
 
   getAllTo(partner: Id): Outgoing[] {
@@ -81,8 +88,9 @@ export class Outbox {
   private async enqueue(sent: Outgoing): Promise<void> {
     if (!sent.photos && isPhotoPending()) await this.moveBehindPhotos(sent)
     const partner = String(sent.partner)
-    const turn = (this.pending.get(partner) ?? Promise.resolve()).then(() => this.client.deliver(sent))
-    this.pending.set(partner, turn.catch(console.error))
+    const lastDelivery = this.pending.get(partner) ?? Promise.resolve()
+    const delivery = lastDelivery.then(() => this.client.deliver(sent))
+    this.pending.set(partner, delivery.catch(console.error))
   }
   /** Waits until the photos that were picked before this text are in the outbox. Then moves the text behind them. */
   private async moveBehindPhotos(sent: Outgoing): Promise<void> {
@@ -98,25 +106,31 @@ export class Outbox {
     // The status changes during the search, so that the message shows as "Sending…", and a second tap does nothing.
     if (sent.status === 'sending') return false
     sent.status = 'sending'
-    const { after, partner } = sent
-    const isCertain =
-      after === undefined ||
-      (await this.client.loadNewMessages(partner)) ||
-      // The site refuses to show a conversation without messages. So if this one was empty before (`after` is 0), and the site
-      // still refuses, the message hasn't arrived.
-      (after === 0 && (await this.client.isConversationHidden(partner)))
+    const wasSent = sent.after !== undefined
+    const isCertain = !wasSent || (await this.lookForCopy(sent))
     sent.status = 'error'
-    if (!isCertain && !this.client.closed) void $modal.toast(t('Can not load data from server'))
-    const isMissing = isCertain && this.has(sent)
-    if (isMissing) this.remove(sent)
-    return isMissing
+    if (!isCertain) {
+      if (!this.client.closed) void $modal.toast(t('Can not load data from server'))
+      return false
+    }
+    const hasArrived = !this.has(sent)
+    if (hasArrived) return false
+    this.remove(sent)
+    return true
+  }
+  /** Removes a sent message from the outbox if the server has it. Returns false if that can't be found out. */
+  private async lookForCopy({ after, partner }: Outgoing): Promise<boolean> {
+    const wasEmpty = after === 0
+    if (await this.client.loadNewMessages(partner)) return true
+    // The site refuses to show a conversation without messages. So if this one was empty before the message was sent,
+    // and the site still refuses, the message hasn't arrived.
+    return wasEmpty && this.client.isConversationHidden(partner)
   }
 
   /** Removes a sent message, because the server has it as `message`. */
   removeConfirmed(sent: Outgoing, message: Record<string, any>): void {
-    const id = readInteger(message.iMessageId)
     this.remove(sent)
-    this.confirmedIds.add(id)
+    this.confirmedIds.add(readInteger(message.iMessageId))
     for (const other of this.getAllTo(sent.partner)) {
       // If `other` has the same text, `message` may really be its copy. The copy of `sent` is then an older message,
       // which must now confirm `other`. So the search for `other` starts as far back as the one for `sent`.
@@ -129,14 +143,19 @@ export class Outbox {
     for (const message of messages) {
       const id = readInteger(message.iMessageId)
       if (this.confirmedIds.has(id)) continue
+      // Messages that weren't sent yet have no `after`, so this comparison and the one below are false for them.
       const matches = this.getAllTo(partner).filter(sent => id > sent.after! && this.client.isCopyOf(message, sent))
       // If several sent messages match, it's more likely the one that is being sent now than one that has failed before.
       const sent = matches.find(({ status, isTold }) => status === 'sending' && !isTold) ?? matches[0]
       if (sent) this.removeConfirmed(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
-    // `messages` has no copies of the remaining sent messages, so the next search for these starts after it. But if
-    // `messages` doesn't reach back to `after`, there may be a copy in the gap between them.
-    for (const sent of this.getAllTo(partner)) if (sent.after! >= ids[0]!) sent.after = Math.max(sent.after!, ...ids)
+    const [oldestId] = ids
+    for (const sent of this.getAllTo(partner)) {
+      // If `messages` doesn't reach back to `after`, there may be a copy in the gap between them.
+      const hasNoGap = sent.after! >= oldestId!
+      // `messages` has no copies of the remaining sent messages, so the next search for these starts after it.
+      if (hasNoGap) sent.after = Math.max(sent.after!, ...ids)
+    }
   }
 }

@@ -3,7 +3,7 @@ import type { Id } from '@/global/request/values'
 /** The file name of all uploaded photos: the server requires one, and the phone has none. It's never shown. */
 export const UNTITLED = '[Untitled].jpg'
 
-interface Photo {
+export interface Photo {
   /** Where the photo is on the device. */
   path?: string
   /** The photo on the server, once it's uploaded. */

@@ -36,8 +36,9 @@ export class PingClient extends ChatClient {
     this.lastTimestamp = reply.iLastTimeStamp ?? this.lastTimestamp
     this.receive(readList(reply.aNewMessages))
     // If the member has answered on another device, they have read the conversation. Pings don't report such answers, so the
-    // unread conversations are loaded every 30 seconds.
-    if (this.pings++ % 6 === 0) void this.loadMissed(this.unreadIds)
+    // unread conversations are loaded at every sixth ping, that is every 30 seconds.
+    if (this.pings % 6 === 0) void this.loadMissed(this.unreadIds)
+    this.pings++
     return true
   }
 
@@ -47,7 +48,11 @@ export class PingClient extends ChatClient {
     const data = { sMessage, iItemId: sent.partner, sItemType: this.kind.name, user_id }
     const reply = await this.postMessage(data, sent)
     if (reply === 'lost') return this.checkDelivery(sent)
-    if (reply === 'refused') return void Object.assign(sent, { after: undefined, status: 'error' })
+    if (reply === 'refused') {
+      sent.after = undefined
+      sent.status = 'error'
+      return
+    }
     if (!reply.iMessageId) {
       // The site has accepted the message but doesn't return it, so it's loaded with the conversation.
       await this.loadNewMessages(sent.partner)
@@ -55,10 +60,10 @@ export class PingClient extends ChatClient {
     }
     // The conversation was loaded before this response came. An earlier message with the same text was then taken for the
     // new one, and removed from the outbox in its place. So the app checks whether the earlier one has arrived, too.
-    if (this.outbox.has(sent) && this.outbox.confirmedIds.has(readInteger(reply.iMessageId)))
-      return this.checkDelivery(sent)
-    const now = Date.now() / 1000
-    const message = { iReceiverId: sent.partner, iTimestamp: now, iSenderId: user_id, sMessage, ...reply }
+    const hasConfirmedOther = this.outbox.confirmedIds.has(readInteger(reply.iMessageId))
+    if (hasConfirmedOther && this.outbox.has(sent)) return this.checkDelivery(sent)
+    const iTimestamp = Date.now() / 1000
+    const message = { iReceiverId: sent.partner, iTimestamp, iSenderId: user_id, sMessage, ...reply }
     this.outbox.removeConfirmed(sent, message)
     this.receive([message])
   }

@@ -6,7 +6,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isInBackgroundOrOffline, Pace } from '@/global/device/pace'
 import { $http2 } from '@/global/request/http2'
-import { HttpError, Unanswered } from '@/global/request/reply'
+import { HttpError, type Reply, Unanswered } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
 import { escapeHTML } from '@/global/text/markup'
@@ -55,11 +55,10 @@ export class VtchatClient extends ChatClient {
     })
     onScopeDispose(() => this.pace.stop())
     // After a pause in the background or a change of the network, the socket may be dead without an event. So it's replaced.
-    watch(
-      () => !isInBackgroundOrOffline() && [device.network],
-      isActive => void (isActive && this.socket.isOpen && this.pace.runNow()),
-      { flush: 'sync' },
-    )
+    const replaceSocket = () => {
+      if (!isInBackgroundOrOffline() && this.socket.isOpen) this.pace.runNow()
+    }
+    watch([isInBackgroundOrOffline, () => device.network], replaceSocket, { flush: 'sync' })
   }
 
   override start(): void {
@@ -71,7 +70,10 @@ export class VtchatClient extends ChatClient {
   private async connect(): Promise<void> {
     this.socket.disconnect()
     const isFirst = !this.config
-    if ((isFirst || this.isIdDoubtful) && !(await this.updateConfig())) return this.pace.scheduleRetry()
+    if (isFirst || this.isIdDoubtful) {
+      const isUpdated = await this.updateConfig()
+      if (!isUpdated) return this.pace.scheduleRetry()
+    }
     if (isFirst) return this.pace.scheduleNext()
     if (this.closed) return
     this.isIdDoubtful = true
@@ -150,11 +152,12 @@ export class VtchatClient extends ChatClient {
 
   /** Doesn't wait until the server confirms the message, because the socket keeps the messages in their order. */
   protected override async sendToServer(sent: Outgoing): Promise<void> {
-    const { partner: iReceiverId, text = '', sticker, photos } = sent
-    const files = photos?.map(({ file }) => file)
-    const content = files ? { files: JSON.stringify(files) } : { iStickerId: sticker?.id }
-    const action = files ? 'sendMessageWithFiles' : 'sendMessageAsText'
-    this.socket.sendAction(action, { iReceiverId, ...this.getIdentity(), ...content, sText: text })
+    const { partner: iReceiverId, text: sText = '', sticker, photos } = sent
+    const data = { iReceiverId, ...this.getIdentity(), sText }
+    if (photos) {
+      const files = JSON.stringify(photos.map(({ file }) => file))
+      this.socket.sendAction('sendMessageWithFiles', { ...data, files })
+    } else this.socket.sendAction('sendMessageAsText', { ...data, iStickerId: sticker?.id })
     void this.waitForEcho(sent)
   }
   /**
@@ -189,18 +192,19 @@ export class VtchatClient extends ChatClient {
         void $modal.alert(t('This photo can not be read'))
         return false
       }
-      const data = { iReceiverId: sent.partner, fileName: UNTITLED, fileData }
-      // If the response is lost, the photo may be on the server, but nobody can see it there without the message. So the
-      // upload can simply be repeated, and the member needn't read that it "may have arrived".
-      const throwFailure = (error: unknown) => {
-        throw error instanceof Unanswered ? new HttpError(error.status) : error
-      }
-      const request = () => $http2.post('vtchat/upload', data, { replyNeeds: 'id' }).catch(throwFailure)
-      const options = { request, toast: false, failText: 'Can not load data from server' } as const
-      const reply = await this.request('vtchat/upload', data, options)
+      const reply = await this.uploadPhoto({ iReceiverId: sent.partner, fileName: UNTITLED, fileData })
       if (!reply) return false
       photo.file = { id: reply.id, name: reply.name, type: reply.type }
     }
     return true
+  }
+  private uploadPhoto(data: object): Promise<Reply | undefined> {
+    // If the response is lost, the photo may be on the server, but nobody can see it there without the message. So the
+    // upload can simply be repeated, and the member needn't read that it "may have arrived".
+    const throwFailure = (error: unknown) => {
+      throw error instanceof Unanswered ? new HttpError(error.status) : error
+    }
+    const request = () => $http2.post('vtchat/upload', data, { replyNeeds: 'id' }).catch(throwFailure)
+    return this.request('vtchat/upload', data, { request, toast: false, failText: 'Can not load data from server' })
   }
 }

@@ -82,13 +82,15 @@ export class ChatList extends ListController<ChatPartner> {
     if (!status.isAlwaysAsked) void this.client.updateStatus()
     const reply = await request
     const rows = reply && tryReadList(reply)
-    if (!rows || !this.isPatternValid || this.closed) return !!rows
-    const { items } = this
-    Object.assign(this, { items: [], canLoadMore: false, error: undefined, isFirstLoad: false })
-    const found = this.prepareItems(rows, items)
+    if (!rows) return false
+    if (!this.isPatternValid || this.closed) return true
+    const found = this.createRecords(rows, this.items)
     // With a search text, the site may return only the partners that match. The list keeps the others for the next search.
-    const others = sSearch ? items.filter(partner => !found.includes(partner)) : []
+    const others = sSearch ? this.items.filter(partner => !found.includes(partner)) : []
     this.items = this.sortRows([...found, ...others])
+    this.canLoadMore = false
+    this.error = undefined
+    this.isFirstLoad = false
     return true
   }
 }

@@ -24,24 +24,33 @@ export class Chats extends BrowseController<ChatList> {
   ) {
     super({ title: 'Chat', list: new ChatList(client), search: { placeholder: 'Search friends' } })
     // The search field and the list share one object, so the list is filtered while the member types.
-    this.query = this.draft = Object.assign(this.list.search, this.draft)
+    const search = Object.assign(this.list.search, this.draft)
+    this.draft = search
+    this.query = search
     this.showAdvSearch = !!this.draft.sSearch
     this.currentId = chatId
     if (client.kind.status.isAlwaysAsked) void client.updateStatus()
-    if (client.kind.hasScreens) return
-    watch(client.getCurrent, id => id && (this.currentId = id))
-    watch(
-      () => this.list.isFirstLoad,
-      isFirst => isFirst || this.showChatById(chatId),
-      { immediate: true },
-    )
-    onReturnToScreen(() => this.leftId && this.showChatById(this.leftId))
+    if (!client.kind.hasScreens) this.openChatsInWindows(chatId)
+  }
+
+  /** Opens the conversation in the address, and later the one that was left, in a window over the list. */
+  private openChatsInWindows(chatId?: string): void {
+    watch(this.client.getCurrent, id => {
+      if (id) this.currentId = id
+    })
+    const showFirst = (isFirstLoad: boolean) => {
+      if (!isFirstLoad) this.showChatById(chatId)
+    }
+    watch(() => this.list.isFirstLoad, showFirst, { immediate: true })
+    onReturnToScreen(() => {
+      if (this.leftId) this.showChatById(this.leftId)
+    })
     // The badge for new messages may lead to the address that is already open. The router does nothing then, so the
     // conversation must be opened here.
-    const isSameAddress = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.duplicated)
-    whileScreenOpen(() =>
-      router.afterEach((_to, _from, failure) => void (isSameAddress(failure) && this.showChatById(chatId))),
-    )
+    const showAgain = (_to: unknown, _from: unknown, failure: unknown) => {
+      if (isNavigationFailure(failure, NavigationFailureType.duplicated)) this.showChatById(chatId)
+    }
+    whileScreenOpen(() => router.afterEach(showAgain))
   }
 
   override onSearch(): void {
@@ -58,13 +67,13 @@ export class Chats extends BrowseController<ChatList> {
 
   async showChat(partner: ChatPartner): Promise<void> {
     const { client } = this
-    if (client.kind.hasScreens) this.goToPage(toAddress(client.kind.name, partner.getId()))
-    else {
-      const opened = visits.value
-      this.leftId = partner.getId()
-      await openModal(() => import('../thread/conversation.vue'), { client, partner })
-      if (opened === visits.value) this.leftId = undefined
-    }
+    if (client.kind.hasScreens) return this.goToPage(toAddress(client.kind.name, partner.getId()))
+    const visitsAtStart = visits.value
+    this.leftId = partner.getId()
+    await openModal(() => import('../thread/conversation.vue'), { client, partner })
+    // Otherwise the window has closed because the member has followed a link.
+    const isStillHere = visits.value === visitsAtStart
+    if (isStillHere) this.leftId = undefined
   }
 
   isStatusKnown(): boolean {

@@ -38,13 +38,15 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     })
     onScopeDispose(client.newMessages.add(this.addNewMessage))
     watch(() => client.outbox.getAllTo(partnerId), this.updateUnsentRows, { immediate: true, flush: 'sync' })
-    // All messages up to the newest one that `getRead` returns are marked as read. So it leaves out those that the member has
-    // just sent: an unread message from the partner may come before them and not be loaded yet.
-    const getRead = () => this.items.filter(message => this.isJoined(message) || !message.isOwner())
-    watch(
-      () => !this.closed && !this.isFirstLoad && getRead(),
-      read => read && client.markRead(partnerId, read),
-    )
+    const getReadMessages = () => {
+      if (this.closed || this.isFirstLoad) return undefined
+      // All messages up to the newest one of these are marked as read. So those that the member has just sent are left
+      // out: an unread message from the partner may come before them and not be loaded yet.
+      return this.items.filter(message => this.isJoined(message) || !message.isOwner())
+    }
+    watch(getReadMessages, messages => {
+      if (messages) client.markRead(partnerId, messages)
+    })
     // The server doesn't always report what the member writes on another device.
     repeat(15_000, this.reloadNewestPage)
   }
@@ -66,11 +68,11 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   private addNewMessage(messages: Record<string, any>[]): void {
     this.addNewMessages(messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId)))
     // A socket reports every message, so none is missing before the new ones.
-    this.isBehind &&= !this.client.kind.hasSocket
+    if (this.client.kind.hasSocket) this.isBehind = false
   }
 
-  private updateUnsentRows(all: Outgoing[]): void {
-    const rows = all.map((unsent, i) => {
+  private updateUnsentRows(allUnsent: Outgoing[]): void {
+    const rows = allUnsent.map((unsent, i) => {
       const place = FIRST_UNSENT + i
       const row = this.items.find(message => message.unsent === unsent)
       return row ? Object.assign(row, { place }) : this.makeRecord({ ...toRow(unsent), unsent, place })

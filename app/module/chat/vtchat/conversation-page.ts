@@ -38,14 +38,19 @@ export class ConversationPage extends BaseController {
     // If the phone has closed the app while the camera was open, the photo that was taken is sent now.
     void claimRestoredJpeg().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
     // If the request for the partner's name has failed for lack of a connection, it's repeated once there is one.
-    watch(this.client.isConnected, () => void (this.partner.getTitle() || loader.refresh()))
+    watch(this.client.isConnected, () => {
+      if (!this.partner.getTitle()) void loader.refresh()
+    })
+    // The keyboard and the panel together would leave no room for the messages.
     watch(
       () => device.keyboardHeight,
-      height => (this.isPanelOpen &&= !height),
+      height => {
+        if (height) this.isPanelOpen = false
+      },
     )
   }
 
-  /** Opens or closes the panel. Opening it closes the keyboard, because both would leave no room for the messages. */
+  /** Opens or closes the panel. Opening it closes the keyboard. */
   toggleEmoticons(): void {
     this.isPanelOpen = !this.isPanelOpen
     if (this.isPanelOpen) void closeKeyboard()

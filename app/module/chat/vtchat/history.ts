@@ -25,10 +25,10 @@ export class History extends ListController<VtchatMessage> {
       compare: (a, b) => Number(!!a.isLive) - Number(!!b.isLive),
     })
     const addNew = (messages: Record<string, any>[]) => {
-      const ours = messages
+      const rows = messages
         .filter(message => isSameId(client.getPartnerId(message), iUserId))
         .map(message => ({ ...message, isLive: true }))
-      this.items = [...this.items, ...this.prepareItems(ours)]
+      this.items = [...this.items, ...this.prepareItems(rows)]
     }
     onScopeDispose(client.newMessages.add(addNew))
   }
@@ -36,10 +36,11 @@ export class History extends ListController<VtchatMessage> {
 
 /** Returns the rows of a response: the messages, and a date before the first one of each day. */
 function readDatedMessages(reply: any): Record<string, any>[] {
-  let day = ''
+  let lastDay = ''
   return readMessages(reply).flatMap(message => {
-    const last = day
-    day = firstText(message.sDate)
-    return day === last ? [message] : [{ type: 'date', sDate: day }, message]
+    const day = firstText(message.sDate)
+    const isSameDay = day === lastDay
+    lastDay = day
+    return isSameDay ? [message] : [{ type: 'date', sDate: day }, message]
   })
 }

@@ -4,7 +4,7 @@ import { toMediaAddress } from '@/global/device/browser'
 import { plural, t } from '@/global/language/language'
 import { tryParseJson } from '@/global/request/reply'
 import { ensureMarkup } from '@/global/text/markup'
-import { countLostPhotos, type Outgoing, UNTITLED } from '../client/outgoing'
+import { countLostPhotos, type Outgoing, type Photo, UNTITLED } from '../client/outgoing'
 import type { ChatRow } from '../thread/chat-thread'
 
 export interface ChatFile {
@@ -58,8 +58,11 @@ export class VtchatMessage extends Model implements ChatRow {
   getBody(): string {
     const lost = this.unsent && countLostPhotos(this.unsent)
     if (lost) return plural(lost, 'Photo not sent', '%s photos not sent')
-    const isUnreadable = /^(?:file|link|video)$/.test(this.getKind()) && !this.getFiles().length && !this.getPreview()
-    return ensureMarkup(this.sText) || (isUnreadable ? ensureMarkup(this.data) : '')
+    const text = ensureMarkup(this.sText)
+    if (text) return text
+    const hasData = /^(?:file|link|video)$/.test(this.getKind())
+    const isUnreadable = hasData && !this.getFiles().length && !this.getPreview()
+    return isUnreadable ? ensureMarkup(this.data) : ''
   }
   /** Returns the time in the history only. Elsewhere it's empty, or says that the message wasn't delivered. */
   getTime(): string {
@@ -67,11 +70,7 @@ export class VtchatMessage extends Model implements ChatRow {
     return this.isOld ? readText(this.sTime) : ''
   }
   getFiles(): ChatFile[] {
-    const photos = this.unsent?.photos
-    if (photos)
-      return photos.flatMap(({ path, file }) =>
-        path ? { picture: path, type: 'image' } : file ? toShownFile(file) : [],
-      )
+    if (this.unsent?.photos) return this.unsent.photos.flatMap(toShownPhoto)
     return this.getKind() === 'file' ? readList(tryParseJson(readText(this.data))).map(toShownFile) : []
   }
   getPreview(): Preview | undefined {
@@ -83,6 +82,12 @@ export class VtchatMessage extends Model implements ChatRow {
 }
 
 const toShownFile = ({ id, name, type }: ChatFile): ChatFile => ({ id, name: name === UNTITLED ? '' : name, type })
+
+/** Returns nothing for a photo that is lost, because the app was closed before its upload. */
+function toShownPhoto({ path, file }: Photo): ChatFile[] {
+  if (path) return [{ picture: path, type: 'image' }]
+  return file ? [toShownFile(file)] : []
+}
 
 function readBase64(text: unknown): string {
   try {

@@ -68,7 +68,10 @@ export class FooterMenu extends BaseController {
     onBackKey(50, () => ownPanel.isOpen, ownPanel.toggle)
     whileScreenOpen(() => {
       screenPanel.value = ownPanel
-      return () => void (screenPanel.value === ownPanel && (screenPanel.value = undefined))
+      return () => {
+        // The next screen may have set its own panel already.
+        if (screenPanel.value === ownPanel) screenPanel.value = undefined
+      }
     })
   }
 

@@ -22,24 +22,32 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     time,
   })
 
-  const resetDrag = () => void (drag = share.value = undefined)
+  function resetDrag() {
+    drag = undefined
+    share.value = undefined
+  }
 
   /** Ignores touches that can't open or close this menu, for example because a dialog is open. */
   function startDrag(event: TouchEvent) {
     resetDrag()
+    if (event.touches.length > 1 || hasOverlay() || document.fullscreenElement) return
     const isOpen = $menu.opened === side
     const { clientX } = event.touches[0]!
-    const distance = side === 'left' ? clientX : innerWidth - clientX
-    const canOpen = !$menu.opened && !$menu.isLocked && distance <= EDGE
-    if (event.touches.length > 1 || !(isOpen || canOpen) || hasOverlay() || document.fullscreenElement) return
-    direction = (side === 'left') === isOpen ? -1 : 1
+    const distanceToEdge = side === 'left' ? clientX : innerWidth - clientX
+    const canOpen = !$menu.opened && !$menu.isLocked && distanceToEdge <= EDGE
+    if (!isOpen && !canOpen) return
+    const opensToTheRight = side === 'left'
+    const goesToTheRight = isOpen ? !opensToTheRight : opensToTheRight
+    direction = goesToTheRight ? 1 : -1
     drag = new Drag(toPoint(event))
     blockBrowserSwipe(event)
   }
 
   function continueDrag(event: TouchEvent) {
     if (!drag) return
-    if (!drag.moveTo(toPoint(event)) && !drag.isHeld) drag = undefined
+    const continues = drag.moveTo(toPoint(event))
+    // The finger is scrolling, or moves the other way. But once the menu is held, it follows the finger both ways.
+    if (!continues && !drag.isHeld) drag = undefined
     if (!drag?.isHeld) return
     const moved = Math.min(drag.offset / getWidth(), 1)
     share.value = $menu.opened === side ? 1 - moved : moved

@@ -67,7 +67,7 @@ interface LeftMenuLine {
   icon: string
   address: string
   /** The package on whose screens the line is highlighted. Only the first line of a package has it. */
-  name?: string
+  highlightedFor?: string
 }
 
 const isOpenToMember = ({ permission }: { permission?: string }) => !permission || getPerm(permission)
@@ -75,7 +75,9 @@ const isOpenToMember = ({ permission }: { permission?: string }) => !permission 
 /** Returns the lines that the packages declare, in three groups: the first, the middle and the last ones of the menu. */
 function getPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
   const lines = packages
-    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, name: entry.isLast ? undefined : name })))
+    .flatMap(({ name, menu = [] }) =>
+      menu.map(entry => ({ ...entry, highlightedFor: entry.isLast ? undefined : name })),
+    )
     .filter(isOpenToMember)
   return [
     lines.filter(({ isFirst }) => isFirst),
@@ -94,16 +96,17 @@ function getSiteGroups(): LeftMenuLine[][] {
     if (!label || !address?.startsWith('#') || !findScreen(address)) continue
     const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
     if (endsSession || !isOpenToMember({ permission })) continue
-    groups.at(-1)!.push({ label: ['%s', label], icon: findIcon(address, name), address, name })
+    groups.at(-1)!.push({ label: ['%s', label], icon: findIcon(address, name), address, highlightedFor: name })
   }
   return groups
 }
 
 /** Returns the app's own icon for this address or package, because the site's icons have another style. */
-function findIcon(address: string, name?: string): string {
-  const line = getRightMenuLines().find(({ path }) => path === address)
-  const entries = packages.flatMap(({ name: other, menu = [] }) => (other === name ? menu : []))
-  return (line ?? entries.find(entry => entry.address === address) ?? entries[0])?.icon ?? ellipseOutline
+function findIcon(address: string, packageName?: string): string {
+  const rightMenuLine = getRightMenuLines().find(({ path }) => path === address)
+  const entries = packages.filter(({ name }) => name === packageName).flatMap(({ menu = [] }) => menu)
+  const entry = entries.find(entry => entry.address === address) ?? entries[0]
+  return rightMenuLine?.icon ?? entry?.icon ?? ellipseOutline
 }
 
 /**
@@ -113,10 +116,12 @@ function findIcon(address: string, name?: string): string {
 export function getLeftMenuGroups(): LeftMenuLine[][] {
   const [first, middle, last] = getPackageGroups()
   const siteGroups = getSiteGroups()
-  const groups = [...(siteGroups.flat().length ? siteGroups : [first, middle]), last]
+  const hasSiteLines = siteGroups.some(({ length }) => length)
+  const groups = [...(hasSiteLines ? siteGroups : [first, middle]), last]
   const lines = groups.flat()
-  const isFirstOfPackage = (line: LeftMenuLine) => lines.find(({ name }) => name === line.name) === line
+  const isFirstOfPackage = (line: LeftMenuLine) =>
+    line === lines.find(({ highlightedFor }) => highlightedFor === line.highlightedFor)
   return groups
-    .map(group => group.map(line => (isFirstOfPackage(line) ? line : { ...line, name: undefined })))
+    .map(group => group.map(line => (isFirstOfPackage(line) ? line : { ...line, highlightedFor: undefined })))
     .filter(({ length }) => length)
 }

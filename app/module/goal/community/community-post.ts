@@ -23,11 +23,14 @@ export class CommunityPost extends Composer {
     this.entered.markSaved()
     // While this screen was hidden, the member may have opened it a second time. Then their unsent text has moved to
     // that form, and may have been sent from there. So this form is emptied when they come back.
-    onReturnToScreen(() => void (this.entered.isUnsaved() || this.clearForm()))
+    onReturnToScreen(() => {
+      if (!this.entered.isUnsaved()) this.clearForm()
+    })
   }
 
   get state(): PostState {
-    return this.isProcessing ? 'sent' : this.entered.isUnsaved() ? 'written' : 'blank'
+    if (this.isProcessing) return 'sent'
+    return this.entered.isUnsaved() ? 'written' : 'blank'
   }
 
   /** Opens the form too, so that the member sees the restored text. */

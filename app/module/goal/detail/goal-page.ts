@@ -13,7 +13,7 @@ import { findScreen } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Goal, type GoalPartner } from '../model/goal'
-import { Task, sortByDeadline } from '../task/task'
+import { Task, sortByDeadline, threads } from '../task/task'
 import { toggleSharing } from '../partner/toggle-sharing'
 import { NewTask } from '../task/new-task'
 import { congratulate } from './congratulate'
@@ -28,7 +28,7 @@ export class GoalPage extends ItemController<Goal> {
   /** Created here and not in its sheet, because the sheet may close while the task is still being sent. */
   readonly newTask: NewTask
 
-  constructor(iGoalId: string, { fromNav = '', dateFormat }: { fromNav?: string; dateFormat?: string } = {}) {
+  constructor(iGoalId: string, { isNew = false, dateFormat }: { isNew?: boolean; dateFormat?: string } = {}) {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
     this.newTask = new NewTask(iGoalId, this.showNewTask, dateFormat)
@@ -37,9 +37,10 @@ export class GoalPage extends ItemController<Goal> {
     // a second time.
     this.removeFromHistory(router.currentRoute.value.path)
     // Offers to share a new goal, but not again when the member comes back to it.
-    const offer = `offered-${iGoalId}`
-    if (fromNav && !$globalData.get(offer)) void openModal(() => import('./share-prompt.vue'), { goal: this })
-    $globalData.set(offer, true)
+    const offeredKey = `offered-${iGoalId}`
+    const wasOffered = $globalData.get(offeredKey)
+    if (isNew && !wasOffered) void openModal(() => import('./share-prompt.vue'), { goal: this })
+    $globalData.set(offeredKey, true)
   }
 
   private showLoadedGoal(reply: Reply): void {
@@ -88,17 +89,18 @@ export class GoalPage extends ItemController<Goal> {
    */
   private async quitGoal(api: string, ask: English, refusal: string): Promise<void> {
     const data = { iGoalId: this.iGoalId }
-    const refused = { message: refusal }
-    // Treats a refusal like a reply, so that this screen closes. If the member has already left the screen, the refusal is
-    // thrown instead, because they see a message then only for errors.
+    let isRefused = false
+    // Treats a refusal like a reply with a message, so that this screen closes. If the member has already left the
+    // screen, the refusal is thrown instead, because they see a message then only for errors.
     const acceptRefusal = ifRefused(() => {
       if (this.closed) throw new Refusal(refusal)
-      return refused
+      isRefused = true
+      return { message: refusal }
     })
     const request = () => $http2.post(api, data).catch(acceptRefusal)
-    const onSuccess = (reply: Reply) => {
+    const onSuccess = () => {
       this.removeFromHistory()
-      if (reply !== refused) itemDeleted.emit(this.item)
+      if (!isRefused) itemDeleted.emit(this.item)
     }
     const reply = await this.send(api, data, { ask, request, onSuccess })
     if (reply && !this.closed) leaveDeletedPage()
@@ -117,16 +119,22 @@ export class GoalPage extends ItemController<Goal> {
   }
   /** Adds a task that was just created to the list. */
   showNewTask({ data }: Reply): void {
-    // Without an id, the task appears only after the reload below. After a slow reply, the list may already contain the task.
-    if (data?.id && !this.milestones.some(task => isSameId(task.getId(), data.id))) {
+    // After a slow reply, the list may already contain the task.
+    const isInList = this.milestones.some(task => isSameId(task.getId(), data?.id))
+    // Without an id, the task appears only after the reload below.
+    if (data?.id && !isInList) {
       this.addedTask = Task.from(data)
       this.milestones = sortByDeadline([...this.milestones, this.addedTask])
     }
     void this.loader.reloadIfOutdated()
   }
 
-  openTaskScreen(task: Task, screen: string, ...thread: number[]): void {
-    this.goToPage(['#/app/goal/milestone', screen, this.iGoalId, task.getId(), ...thread].join('/'))
+  openTaskScreen(task: Task, screen: 'edit' | 'assign'): void {
+    this.goToPage(`#/app/goal/milestone/${screen}/${this.iGoalId}/${task.getId()}`)
+  }
+  /** Opens the notes or the comments of a task. */
+  openThread(task: Task, thread: keyof typeof threads): void {
+    this.goToPage(`#/app/goal/milestone/note/${this.iGoalId}/${task.getId()}/${threads[thread]}`)
   }
 
   /** Deletes a task after a question. */
@@ -153,20 +161,18 @@ export class GoalPage extends ItemController<Goal> {
    * the goal.
    */
   async toggleTask(task: Task): Promise<void> {
-    const swipe = task.getSwipeEffect()
-    if (!this.canDrag(task) || swipe === 'springBack') return
-    const data = {
-      item_id: task.getId(),
-      status: swipe === 'complete' ? 'complete' : '',
-      iAdopt: task.iAdopt ?? '',
-    }
-    const { milestones } = this
+    const swipeEffect = task.getSwipeEffect()
+    if (!this.canDrag(task) || swipeEffect === 'springBack') return
+    const isCompleting = swipeEffect === 'complete'
+    const data = { item_id: task.getId(), status: isCompleting ? 'complete' : '', iAdopt: task.iAdopt ?? '' }
+    const tasksWhenSent = this.milestones
     const reply = await this.changeTask(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
     if (!reply) return
-    task.merge({ is_completed: data.status ? 1 : 0, ...reply })
-    // `index` refers to the list as it was when the request was sent.
-    if (data.status)
-      for (const { index, deadline_txt } of readList(reply.miles)) milestones[index]?.merge({ deadline_txt })
+    task.merge({ is_completed: isCompleting ? 1 : 0, ...reply })
+    if (isCompleting) {
+      // The site may have moved the due dates of other tasks. `index` is a task's place in the list.
+      for (const { index, deadline_txt } of readList(reply.miles)) tasksWhenSent[index]?.merge({ deadline_txt })
+    }
     const { iCompletionShow = this.item.iCompletionShow, iCompletion = this.item.iCompletion } = reply
     this.item.merge({ iCompletionShow, iCompletion })
     if (reply.iCompletionShow === '100%') void congratulate(this, this.item)

@@ -24,6 +24,7 @@ export function createCheckpointThread(iTeamId: string, iId: string, sSubject: s
       api: 'goal/checkpointTeamDetailFetch',
       data: { iLimit: 10, iTeamId, seriesId: iId, sAction: 'more', iMaxId: 0 },
     },
+    // The site expects the id of the series under two names.
     post: { api: 'goal/postCheckpoint', data: { iId, sSubject, sub_object_id: iId, sub_object_type: 'goal_series' } },
   })
 }

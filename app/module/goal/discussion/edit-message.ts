@@ -11,11 +11,14 @@ interface Props {
 }
 
 export default formScreen(({ iId, isCheckpoint }: Props) => {
-  let loaded = ''
+  let loadedText = ''
   return {
     title: 'Edit',
     load: { api: 'goal/actionItem', data: { iId }, method: 'get', failText: 'Can not get data from server' },
-    fill: ({ body }) => ({ sBody: (loaded = readText(body)) }),
+    fill({ body }) {
+      loadedText = readText(body)
+      return { sBody: loadedText }
+    },
     fields: [
       {
         name: 'sBody',
@@ -27,6 +30,9 @@ export default formScreen(({ iId, isCheckpoint }: Props) => {
       },
     ],
     api: 'goal/actionSave',
-    body: ({ sBody }) => ({ iId, sBody: isCheckpoint || sBody === loaded ? sBody : removeTypingLeftovers(sBody) }),
+    body({ sBody }) {
+      const isSentUnchanged = isCheckpoint || sBody === loadedText
+      return { iId, sBody: isSentUnchanged ? sBody : removeTypingLeftovers(sBody) }
+    },
   }
 })

@@ -3,7 +3,10 @@ import { plainText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { editGoalPart } from './edit-goal-part'
 
-/** The form for the summary of a goal. The site defines its fields, and gets them back with the new texts. */
+/**
+ * The form for the summary of a goal. The site defines its fields, and gets them back with the new texts. In the form,
+ * the name of each field is its index.
+ */
 export default editGoalPart(({ iGoalId }) => ({
   title: 'Edit Goal Summary',
   load: { api: 'goal/goalEditSummary' },
@@ -12,14 +15,17 @@ export default editGoalPart(({ iGoalId }) => ({
     return { aFields, ...aFields.map(({ value }) => value) }
   },
   fields: ({ aFields }) =>
-    readList(aFields).map(({ title, req }, i) => ({
-      name: String(i),
-      label: ['%s', plainText(title)],
-      placeholder: ['%s', plainText(title)],
-      kind: 'markup',
-      validate: value =>
-        readInteger(req) !== 0 && isEmpty(value) && ['Please input Required field (%s)', plainText(title)],
-    })),
+    readList(aFields).map(({ title, req }, i) => {
+      const label = plainText(title)
+      const isRequired = readInteger(req) !== 0
+      return {
+        name: String(i),
+        label: ['%s', label],
+        placeholder: ['%s', label],
+        kind: 'markup',
+        validate: value => isRequired && isEmpty(value) && ['Please input Required field (%s)', label],
+      }
+    }),
   api: 'goal/goalSaveSummary',
   body: ({ aFields, ...values }) => ({
     iGoalId,

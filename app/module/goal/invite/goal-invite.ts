@@ -8,6 +8,7 @@ export class GoalInvite extends Invitation {
     super(iGoalId)
     keepEntered({
       name: 'invitation',
+      // Once the invitations are sent, nothing counts as entered any more.
       read: () => !this.hasInvited && [this.searchData.sSearch, this.names],
       store: () => [this.searchData, this.chosen],
       write: ([searchData, chosen]: [object, object[]]) => {
@@ -22,8 +23,7 @@ export class GoalInvite extends Invitation {
   sendInvite(): Promise<void> {
     return this.invite('goal/memberInvite', async () => {
       await this.ensureChosen()
-      const { sIds, sEmail, iGoalId } = this
-      return { sIds, sEmail, iGoalId, iMethod: 1 }
+      return { ...this.toBody(), iGoalId: this.iGoalId }
     })
   }
 }

@@ -30,15 +30,23 @@ export class Invitation extends MemberSearch {
     return toCommaList(this.chosen.filter(person => !person.getId()).map(person => person.getTitle()))
   }
 
+  /** What is sent of the chosen people. The site expects `iMethod: 1` with every invitation. */
+  toBody() {
+    return { sIds: this.sIds, sEmail: this.sEmail, iMethod: 1 }
+  }
+
   get names(): string {
     return this.chosen.map(person => plainText(person.getTitle())).join(', ')
   }
 
   /** Searches for people. An e-mail address that belongs to no member is chosen at once. */
   async searchMember(): Promise<void> {
-    const { sIds: sCurrent, iGoalId } = this
+    const { iGoalId } = this
     const { sSearch } = this.searchData
-    if (isEmpty(sSearch) || !(await this.loadSearchResults({ sSearch, sCurrent, ...(iGoalId && { iGoalId }) }))) return
+    if (isEmpty(sSearch)) return
+    const query = { sSearch, sCurrent: this.sIds, ...(iGoalId && { iGoalId }) }
+    const isLoaded = await this.loadSearchResults(query)
+    if (!isLoaded) return
     this.searchData.last = sSearch
     // Trimmed, because keyboards add a space after a suggested address.
     const address = sSearch.trim()
@@ -69,7 +77,9 @@ export class Invitation extends MemberSearch {
     const { sSearch } = searchData
     if (!isEmpty(sSearch) && sSearch !== searchData.last) {
       await this.searchMember()
-      if (sSearch !== searchData.last || this.items.length || this.noItems) this.cancelAction()
+      const hasFailed = sSearch !== searchData.last
+      const hasResultToShow = this.items.length > 0 || this.noItems
+      if (hasFailed || hasResultToShow) this.cancelAction()
     }
     if (!this.chosen.length) throw new Refusal(t('Please invite at least one member to your goal!'))
   }

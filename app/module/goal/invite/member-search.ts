@@ -46,6 +46,7 @@ export abstract class MemberSearch extends BaseController {
     // Always shows a message, because the goal's screen doesn't show who was invited.
     const toast = ({ message }: Reply) => message || t('Your invitations have been sent.')
     const options = { failText: 'Cannot invite member', hidesReason: true, toast, onSuccess } as const
-    if ((await this.send(api, data, options)) && !this.closed) $history.backTo(`/app/goal/${this.iGoalId}`)
+    const reply = await this.send(api, data, options)
+    if (reply && !this.closed) $history.backTo(`/app/goal/${this.iGoalId}`)
   }
 }

@@ -23,6 +23,7 @@ export class InvitePartner extends MemberSearch {
     )
     keepEntered({
       name: 'invitation',
+      // Once the invitations were sent, nothing needs to be kept.
       read: () => !this.hasInvited && [this.searchData.sSearch, this.selectedMembers],
       write: ([sSearch, members]: [string, object[]]) => {
         this.selectedMembers = members.map(member => User.from(member))
@@ -36,18 +37,24 @@ export class InvitePartner extends MemberSearch {
   async mailTo(): Promise<void> {
     const { message } = this
     if (!message.isReady) await message.load()
-    const [subject, body] = [t('Join me on Aimwell'), readText(message.reply)].map(encodeURIComponent)
+    const subject = encodeURIComponent(t('Join me on Aimwell'))
+    const body = encodeURIComponent(readText(message.reply))
     if (!this.closed) openOutside(`mailto:?subject=${subject}&body=${body}`)
   }
 
   /** Searches for members. Deselects those who have followed the goal since they were selected. */
   async searchMember(): Promise<void> {
     const { searchData, iGoalId } = this
-    if (!searchData.sSearch || !(await this.loadSearchResults({ ...searchData, iGoalId }))) return
+    if (!searchData.sSearch) return
+    const hasWorked = await this.loadSearchResults({ ...searchData, iGoalId })
+    if (!hasWorked) return
     // People who follow the goal would be invited again. The member couldn't deselect them, because their rows have no
     // button any more.
-    for (const member of this.items)
-      if (isSet(member.member) && this.isSelectedMember(member)) this.chooseMember(member)
+    for (const member of this.items) {
+      const isFollowing = isSet(member.member)
+      // Choosing a selected member again deselects them.
+      if (isFollowing && this.isSelectedMember(member)) this.chooseMember(member)
+    }
   }
 
   isSelectedMember(member: User): boolean {

@@ -1,5 +1,6 @@
 import { Loader } from '@/global/base/load/loader'
 import { renewRecords } from '@/global/request/records'
+import type { Reply } from '@/global/request/reply'
 import { readList } from '@/global/request/values'
 import { User } from '@/module/user/user'
 import { Goal } from '../model/goal'
@@ -12,17 +13,22 @@ export class UserPartner extends Loader {
   goalSharedWithViewer: Goal[] = []
 
   constructor(iUserId: string) {
-    const showPartner = (reply: Record<string, unknown>) => {
-      this.user = User.from(reply.user as object)
-      const shared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
-      this.goalViewerShared = renewRecords(this.goalViewerShared, shared, goal => goal.getId())
-      this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
-    }
     super(
       'goal/successPartnerGoal',
       { iUserId },
-      { replyNeeds: 'user', failText: 'Cannot load data from server', onReply: showPartner },
+      {
+        replyNeeds: 'user',
+        failText: 'Cannot load data from server',
+        onReply: reply => this.showPartner(reply),
+      },
     )
+  }
+
+  private showPartner(reply: Reply): void {
+    this.user = User.from(reply.user)
+    const shared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
+    this.goalViewerShared = renewRecords(this.goalViewerShared, shared, goal => goal.getId())
+    this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
   }
 
   /** Shares a goal with the partner, or stops sharing it. */

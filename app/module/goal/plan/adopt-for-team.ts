@@ -16,11 +16,10 @@ type Team = { id: Id; title: string }
 const readTeams = (reply: unknown) => readList(reply).map(({ iId, sTitle }): Team => ({ id: iId, title: sTitle }))
 
 /** Finds the id of the team that was just created, if the reply to its creation lacks the id. */
-async function loadNewTeamId(name: string, known: Team[]): Promise<Id> {
+async function loadNewTeamId(name: string, oldTeams: Team[]): Promise<Id> {
   const teams = readTeams(await $http2.post('goal/teamGoalFetch', {}, { kind: 'load' }))
-  const team = teams.find(
-    ({ id, title }) => unescapeHTML(title).trim() === name.trim() && !known.some(other => isSameId(other.id, id)),
-  )
+  const newTeams = teams.filter(({ id }) => !oldTeams.some(oldTeam => isSameId(oldTeam.id, id)))
+  const team = newTeams.find(({ title }) => unescapeHTML(title).trim() === name.trim())
   if (!team) throw new HttpError(200, teams)
   return team.id
 }
@@ -37,19 +36,23 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
    */
   let newTeam: Reply | undefined
 
-  async function adoptForTeam(): Promise<Reply> {
-    if (!data.iTeamId) {
-      const { sTeamName } = data
-      if (newTeam?.sTeamName !== sTeamName) {
-        const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
-        newTeam = { ...reply, sTeamName }
-        rememberHasTeam()
-      }
-      const iTeamId = newTeam.team_id ?? (await loadNewTeamId(sTeamName, data.teams))
-      data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })
-      data.iTeamId = iTeamId
-      newTeam = undefined
+  /** Creates a team with the entered name, and selects it in the form. */
+  async function createTeam(): Promise<void> {
+    const { sTeamName } = data
+    if (newTeam?.sTeamName !== sTeamName) {
+      const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
+      newTeam = { ...reply, sTeamName }
+      rememberHasTeam()
     }
+    const iTeamId = newTeam.team_id ?? (await loadNewTeamId(sTeamName, data.teams))
+    data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })
+    data.iTeamId = iTeamId
+    newTeam = undefined
+  }
+
+  async function adoptForTeam(): Promise<Reply> {
+    if (!data.iTeamId) await createTeam()
+    // `iPrivacy: 1` shows the goal to the whole team.
     const goal = { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId }
     return $http2.post('goal/addGoalAdopt', goal)
   }

@@ -19,8 +19,11 @@ export function forgetQuestions(iPlanId: Id, iCategoryId: Id): void {
 
 /** The path of the first question about a plan. Undefined if the plan can only become a personal goal. */
 function findQuestionPath(plan: Plan, iTeamId?: Id): string | undefined {
-  if (!plan.getCategories('group').length) return
-  const question = plan.getCategories('individual').length && !iTeamId ? 'choose-plan' : 'create-team'
+  const canBeForTeam = plan.getCategories('group').length > 0
+  if (!canBeForTeam) return
+  const canBePersonal = plan.getCategories('individual').length > 0
+  // Whoever is looking for a plan for a team needn't be asked whether it's for a team.
+  const question = canBePersonal && !iTeamId ? 'choose-plan' : 'create-team'
   const path = toQuestionPath(question, plan.getId(), plan.getNewTeamCategory())
   return iTeamId ? `${path}?team=${iTeamId}` : path
 }

@@ -21,9 +21,10 @@ export async function trackAdoption<T extends Reply | undefined>(iPlanId: Id, ad
   $globalData.set(key, adopting)
   // False after a sign-out, which clears `$globalData`.
   const isTracked = () => $globalData.get(key) === adopting
+  const hasLeft = () => visits.value[0] !== visit
   try {
     const reply = await adopting
-    if (reply && isTracked() && visits.value[0] !== visit) void $modal.toast(t('Your goal has been created.'))
+    if (reply && isTracked() && hasLeft()) void $modal.toast(t('Your goal has been created.'))
     return reply
   } finally {
     if (isTracked()) $globalData.set(key, undefined)

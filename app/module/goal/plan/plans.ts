@@ -9,9 +9,14 @@ import { Plan } from './plan'
 
 const readTitle = (plan: Plan) => readText(plan.title).toLowerCase()
 
+function compareTitles(a: Plan, b: Plan): number {
+  if (readTitle(a) === readTitle(b)) return 0
+  return readTitle(a) < readTitle(b) ? -1 : 1
+}
+
 /** The tabs that show all plans, and how each of them sorts the plans. */
 const orders: Record<string, (a: Plan, b: Plan) => number> = {
-  all: (a, b) => (readTitle(a) < readTitle(b) ? -1 : Number(readTitle(a) > readTitle(b))),
+  all: compareTitles,
   popular: (a, b) => readInteger(b.iAdoptCount) - readInteger(a.iAdoptCount),
 }
 
@@ -35,12 +40,12 @@ export class Plans extends BaseController {
     iTeamId?: Id,
   ) {
     super()
-    const sGoalType = (sType ?? 'individual') === 'individual' ? 'individual' : ''
-    this.adoption = new Adoption(!!sGoalType, iTeamId)
+    const isPersonal = sType === undefined || sType === 'individual'
+    this.adoption = new Adoption(isPersonal, iTeamId)
     this.list = new ListController({
       itemModel: Plan,
       apiService: 'goal/goalTemplate',
-      query: { iLimit: 10, iCategoryId: 0, sGoalType },
+      query: { iLimit: 10, iCategoryId: 0, sGoalType: isPersonal ? 'individual' : '' },
       compare: this.compareForTab,
     })
   }
@@ -64,9 +69,11 @@ export class Plans extends BaseController {
 
   /** On the tab of a category, plans stay in the order of the previous tab. Plans that load later go to the end. */
   private compareForTab(a: Plan, b: Plan): number {
+    const compare = orders[this.tab!]
+    if (compare) return compare(a, b)
     const { items } = this.list
     const getIndex = (plan: Plan) => (items.includes(plan) ? items.indexOf(plan) : items.length)
-    return orders[this.tab!]?.(a, b) ?? getIndex(a) - getIndex(b)
+    return getIndex(a) - getIndex(b)
   }
 
   isShown(plan: Plan): boolean {

@@ -17,7 +17,7 @@ async function openWeek() {
   const get = vi.spyOn($http2, 'get').mockResolvedValue({})
   const vm = new Planner()
   await vm.loadMore()
-  const removeRow = (item: PlannerItem) => vm.removeCompleted({ item, items: [...vm.items] })
+  const removeRow = (item: PlannerItem) => vm.removeCompleted({ item, rowsBefore: [...vm.items] })
   return { vm, get, post, removeRow, titles: () => vm.items.map(item => item.getTitle()) }
 }
 

@@ -11,10 +11,11 @@ import { PlannerItem } from './planner-item'
 
 export const getToday = () => getReactiveNow().toDateString()
 
-interface Completed {
+/** What the member has completed, so that it can be reopened. */
+export interface Completed {
   item: PlannerItem
   /** All rows before the item was removed. `reopenCompleted` puts the item back in its place among them. */
-  items: PlannerItem[]
+  rowsBefore: PlannerItem[]
   status?: HabitStatus
   /** The bar with "Undo" has disappeared. From then on, a small button in the title bar offers to undo. */
   isBarGone?: boolean
@@ -32,16 +33,16 @@ function takePreloadedRows() {
   return rows
 }
 
-/** Requests the first rows of the planner while the app starts. `isDrawn` resolves once the first screen is there. */
-export function preloadPlanner(isDrawn: Promise<void>): void {
+/** Requests the first rows of the planner while the app starts. `whenDrawn` resolves once the first screen is there. */
+export function preloadPlanner(whenDrawn: Promise<void>): void {
   const rows = $http2.post(apiService, { ...query, iPage: 1 }, { kind: 'load' })
   // An error is ignored here, because the planner shows it.
   rows.catch(() => {})
   $globalData.set(FIRST_ROWS, rows)
-  // If the planner is the first screen, it has already taken the rows. If the app opens another screen first, for example
-  // from a notification, the rows are dropped, because they would be outdated by the time the planner opens.
+  // If the planner is the first screen, it has already taken the rows. If the app opens another screen first, for
+  // example from a notification, the rows are dropped, because they would be outdated by the time the planner opens.
   const dropRows = () => setTimeout(takePreloadedRows)
-  isDrawn.then(dropRows, dropRows)
+  whenDrawn.then(dropRows, dropRows)
 }
 
 /** The weekly planner: to-dos, tasks of goals and habits in one list. */
@@ -65,11 +66,12 @@ export class Planner extends ListController<PlannerItem> {
 
   /** Loads the list again. If that works, the date is stored for `refreshOnNewDay`. */
   override async refresh(): Promise<void> {
-    const { firstQuery } = this
-    const date = getToday()
+    const queryBefore = this.firstQuery
+    const today = getToday()
     await super.refresh()
-    // After a failure, `firstQuery` is still the same object.
-    if (this.firstQuery !== firstQuery) this.loadedOn = date
+    // After a failure, it's still the same object.
+    const hasWorked = this.firstQuery !== queryBefore
+    if (hasWorked) this.loadedOn = today
   }
 
   refreshOnNewDay(): void {
@@ -88,11 +90,13 @@ export class Planner extends ListController<PlannerItem> {
   /** Completes an item on the site. It stays in the list until `removeCompleted`. Returns undefined on failure. */
   async saveCompletion(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
-    const items = [...this.items] as PlannerItem[]
+    const rowsBefore = [...this.items] as PlannerItem[]
     const [api, data, options] = item.getKind()!.getCompletionRequest(item.iId, status)
     const reply = await this.send(api, data, { ...options, record: item, toast: false })
-    if (reply?.iCompletionShow === '100%') void this.congratulateOnGoal(item)
-    return reply && { item, items, status }
+    if (!reply) return
+    const isGoalComplete = reply.iCompletionShow === '100%'
+    if (isGoalComplete) void this.congratulateOnGoal(item)
+    return { item, rowsBefore, status }
   }
 
   /** Congratulates the member on completing the last task of a goal. */
@@ -112,18 +116,23 @@ export class Planner extends ListController<PlannerItem> {
 
   /** Reopens the last completed item, and puts it back in its place. */
   async reopenCompleted(): Promise<void> {
-    const completed = this.completed
-    this.completed = undefined
+    const { completed } = this
     if (!completed) return
-    const { item, items } = completed
+    this.completed = undefined
+    const { item, rowsBefore } = completed
     const [api, data, options] = item.getKind()!.getReopeningRequest(item.iId)
     // If this fails, the member can try again, unless they have completed something else in the meantime.
-    const undo = () => void (this.closed || (this.completed ??= completed))
-    if (!(await this.send(api, data, { ...options, record: item, toast: false, undo })) || this.find(item)) return
-    this.removed.delete(item.cacheKey())
-    this.reinsert(item, items)
-    // Marks the reopened item as stale, like the rows around it. Otherwise the next reload would take it for the last row of
-    // its page, load only the page after that, and remove the rows in between.
+    const offerAgain = () => {
+      if (!this.closed && !this.completed) this.completed = completed
+    }
+    const reply = await this.send(api, data, { ...options, record: item, toast: false, undo: offerAgain })
+    const wasReloaded = !!this.find(item)
+    if (!reply || wasReloaded) return
+    // Otherwise a reload would leave the item out.
+    this.removedKeys.delete(item.cacheKey())
+    this.reinsert(item, rowsBefore)
+    // Marks the reopened item as stale, like the rows around it. Otherwise the next reload would take it for the last
+    // row of its page, load only the page after that, and remove the rows in between.
     this.markAllStale()
   }
 

@@ -31,15 +31,20 @@ function suggestReminderTime(now: Dayjs) {
   return { day: now.add(time ? 0 : 1, 'day').format(DAY), time: time ?? times[0]!.value }
 }
 
-/** Reads a saved reminder, or suggests a time if there is none. */
-export function readReminder({ date, time, hour, minute, timezone }: Reply, today: Dayjs) {
-  const next = suggestReminderTime(today)
-  // For an iPhone, the site sends the hour and the minute separately, and "am" or "pm" in the field `timezone`.
+/** For an iPhone, the site sends the hour and the minute separately, and "am" or "pm" in the field `timezone`. */
+function joinTime({ hour, minute, timezone }: Reply): string {
+  if (hour === undefined) return ''
   const half = /^[ap]m$/i.test(timezone) ? timezone : ''
-  const parts = hour === undefined ? '' : `${hour}:${String(minute ?? 0).padStart(2, '0')} ${half}`
+  return `${hour}:${String(minute ?? 0).padStart(2, '0')} ${half}`
+}
+
+/** Reads a saved reminder, or suggests a time if there is none. */
+export function readReminder(saved: Reply, now: Dayjs) {
+  const suggested = suggestReminderTime(now)
+  const time = String(saved.time || joinTime(saved)).trim()
   return {
-    day: readDay(date || undefined)?.format(DAY) ?? next.day,
-    time: readTime(String(time || parts).trim()) ?? next.time,
+    day: readDay(saved.date)?.format(DAY) ?? suggested.day,
+    time: readTime(time) ?? suggested.time,
   }
 }
 
@@ -48,7 +53,7 @@ export class Reminder extends BaseController {
   readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
   day: string
   time: string
-  private readonly sending: SendOptions = {
+  private readonly sendOptions: SendOptions = {
     failText: 'Cannot save data',
     hidesReason: true,
     toastsRefusal: true,
@@ -89,15 +94,17 @@ export class Reminder extends BaseController {
   /** Saves the reminder on the site, then closes the panel. */
   async saveReminder(): Promise<void> {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
-    const reply = await this.send('goal/todoReminderSave', data, this.sending)
-    if (reply) this.showReminder(reply.remindTime, reply.bExpired)
-    if (reply && !reply.remindTime) itemOutdated.emit(this.item)
+    const reply = await this.send('goal/todoReminderSave', data, this.sendOptions)
+    if (!reply) return
+    this.showReminder(reply.remindTime, reply.bExpired)
+    // If the reply lacks the time, the planner has to load it.
+    if (!reply.remindTime) itemOutdated.emit(this.item)
   }
 
   /** Removes the reminder on the site, then closes the panel. */
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
-    const reply = await this.send('goal/todoReminderCancel', data, { ...this.sending, replyNeeds: 'nothing' })
+    const reply = await this.send('goal/todoReminderCancel', data, { ...this.sendOptions, replyNeeds: 'nothing' })
     if (reply) this.showReminder(false, false)
   }
 

@@ -34,32 +34,43 @@ const readValidPoints = (rows: unknown) =>
     return day && !isNaN(share) ? [{ day, share }] : []
   })
 
+/** Returns the first day of each month that begins between two days. */
+function listMonths(start: Dayjs, end: Dayjs): Dayjs[] {
+  const months: Dayjs[] = []
+  let month = start.startOf('month')
+  if (month.isBefore(start)) month = month.add(1, 'month')
+  while (!month.isAfter(end)) {
+    months.push(month)
+    month = month.add(1, 'month')
+  }
+  return months
+}
+
 /** Spans from the first to the last day of the baseline. Undefined if the baseline has fewer than two days. */
 export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefined {
-  const line = readValidPoints(aBaseLine)
-  const [start, end] = [line[0]?.day, line.at(-1)?.day]
+  const baseline = readValidPoints(aBaseLine)
+  const start = baseline[0]?.day
+  const end = baseline.at(-1)?.day
   if (!start || !end?.isAfter(start)) return
 
   const getX = (day: Dayjs) => (100 * day.diff(start)) / end.diff(start)
   const toPlace = ({ day, share }: { day: Dayjs; share: number }) => ({ x: getX(day), y: 100 - 100 * share })
 
-  const months = []
-  let month = start.startOf('month')
-  if (month.isBefore(start)) month = month.add(1, 'month')
-  for (; !month.isAfter(end); month = month.add(1, 'month')) {
-    months.push({ x: getX(month), label: month.format('MM/YY') })
-  }
+  const months = listMonths(start, end)
+  const middleMonth = months[Math.floor(months.length / 2)]!
+  const labelledMonths = months.length > MOST_MONTH_LABELS ? [months[0]!, middleMonth, months.at(-1)!] : months
   return {
-    baseline: line.map(toPlace),
+    baseline: baseline.map(toPlace),
     progress: readValidPoints(aData).map(toPlace),
-    months: months.length > MOST_MONTH_LABELS ? [months[0]!, months[months.length >> 1]!, months.at(-1)!] : months,
+    months: labelledMonths.map(month => ({ x: getX(month), label: month.format('MM/YY') })),
   }
 }
 
 /** The text for a change, such as "+ (25 %)". Empty for a decline. */
 export function formatIncrease(compare: unknown): string {
   const change = readNumber(compare)
-  if (!(change >= 0)) return ''
+  if (isNaN(change) || change < 0) return ''
+  // With one decimal place.
   const percent = Math.round(change * 1000) / 10
   return percent ? `+ (${formatNumber(percent)} %)` : '0%'
 }

@@ -2,6 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { Loader } from '@/global/base/load/loader'
 import { type Toggle, toggle } from '@/global/base/item/toggle'
 import { renewRecords } from '@/global/request/records'
+import type { Reply } from '@/global/request/reply'
 import { type Flag, type Id, readList } from '@/global/request/values'
 
 interface Assignee {
@@ -19,11 +20,7 @@ export class AssignTask extends BaseController {
   constructor(iGoalId: string, iMilestoneId: string) {
     super()
     const task = { iGoalId, iMilestoneId }
-    this.loader = new Loader('goal/milestoneTaskGet', task, {
-      replyNeeds: 'any field',
-      onReply: reply =>
-        (this.aMembers = renewRecords(this.aMembers, readList<Assignee>(reply.aMembers), row => row.user_id)),
-    })
+    this.loader = new Loader('goal/milestoneTaskGet', task, { replyNeeds: 'any field', onReply: this.showMembers })
     this.assign = {
       on: 'goal/memberAssign',
       off: 'goal/memberAssign',
@@ -31,6 +28,11 @@ export class AssignTask extends BaseController {
       data: ({ user_id: iUserId }, isOn) => ({ ...task, iUserId, iAssigned: isOn ? 1 : 0 }),
       options: { replyNeeds: 'nothing' },
     }
+  }
+
+  private showMembers(reply: Reply): void {
+    const members = readList<Assignee>(reply.aMembers)
+    this.aMembers = renewRecords(this.aMembers, members, member => member.user_id)
   }
 
   /** Assigns the task to a member. If the member already has it, the task is taken away from them. */

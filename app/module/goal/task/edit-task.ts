@@ -43,14 +43,12 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
     },
   ],
   api: 'goal/taskEdit',
-  body: ({ parts, ...task }) => {
-    const iDateAdd = getPostponedDays({ ...task, parts })
-    return {
-      ...task,
-      ...parts,
-      sDeadline: joinDay(parts),
-      ...(iDateAdd && { iDateAdd, sDateAdd: iDateAdd * 1000 }),
-    }
+  body: task => {
+    const { parts, ...fields } = task
+    const body = { ...fields, ...parts, sDeadline: joinDay(parts) }
+    const postponedDays = getPostponedDays(task)
+    // The site expects the number in two fields, in the second one times 1000.
+    return postponedDays ? { ...body, iDateAdd: postponedDays, sDateAdd: postponedDays * 1000 } : body
   },
   sendOptions: { failText: 'Cannot create task.' },
 }))

@@ -16,6 +16,7 @@ export class NewTask extends BaseController {
   constructor(
     iGoalId: string,
     private readonly onSaved: (reply: Reply) => void,
+    /** The format in which the due date is sent. */
     private readonly dateFormat = 'MM/DD/YYYY',
   ) {
     super()
@@ -24,16 +25,19 @@ export class NewTask extends BaseController {
 
   async pickDeadline(title = t('Due date')): Promise<void> {
     const { held } = this.draft
-    const { sDeadline: value } = held
-    const min = dayjs().format('YYYY-MM-DD')
-    held.sDeadline = (await pickDate({ value, title, min, format: this.dateFormat })) ?? held.sDeadline
+    const today = dayjs().format('YYYY-MM-DD')
+    const picked = await pickDate({ value: held.sDeadline, title, min: today, format: this.dateFormat })
+    if (picked) held.sDeadline = picked
   }
 
   /** Shows an alert if the due date is missing or past. Otherwise sends the task, and returns true once it's saved. */
   async save(): Promise<boolean> {
     const { sDeadline } = this.draft.held
     const fault = sDeadline ? getDeadlineError(sDeadline) : DAY_MISSING
-    if (fault) return (void $modal.alert(t(fault)), false)
+    if (fault) {
+      void $modal.alert(t(fault))
+      return false
+    }
     const options = { evenIfPending: true, failText: 'Cannot create task.', onSuccess: this.onSaved } as const
     return this.draft.send(task => this.send('goal/taskAdd', task, options))
   }

@@ -21,7 +21,8 @@ export class TeamDocument extends Model {
 
   getKind(): 'picture' | 'film' | 'sound' | 'frame' {
     if (!readText(this.sEmbed)) return 'picture'
-    return this.sExtention === 'mp4' ? 'film' : this.sExtention === 'mp3' ? 'sound' : 'frame'
+    if (this.sExtention === 'mp4') return 'film'
+    return this.sExtention === 'mp3' ? 'sound' : 'frame'
   }
 
   /** Empty unless the address begins with "http". An address such as `data:…` is never loaded. */
@@ -32,12 +33,15 @@ export class TeamDocument extends Model {
 
   /** The title with the file extension, without characters that some phones don't allow in file names. */
   getFileName(): string {
-    const [ending = ''] = /\.\w{1,8}$/.exec(readAddress(this.file)?.pathname ?? '') ?? []
+    const path = readAddress(this.file)?.pathname ?? ''
+    const [extension = ''] = /\.\w{1,8}$/.exec(path) ?? []
     const title = plainText(this.getTitle())
       .replace(/[\p{C}\\/:*?"<>|%#]+/gu, ' ')
       .replace(/\s+/g, ' ')
       .replace(/^[\s.]+|[\s.]+$/g, '')
+    // Spread into characters, so that no emoji is cut in half.
     const name = [...title].slice(0, 60).join('').trim() || 'document'
-    return name.toLowerCase().endsWith(ending.toLowerCase()) ? name : name + ending
+    const hasExtension = name.toLowerCase().endsWith(extension.toLowerCase())
+    return hasExtension ? name : name + extension
   }
 }

@@ -40,7 +40,8 @@ export interface RoadMapSection {
  * A section: its field in the reply, its title and its icon. "custom" is the place of all sections that the team has added
  * itself.
  */
-type Row = [field: string, title: English, icon: string, kind?: Kind] | 'custom'
+type Row = FixedRow | 'custom'
+type FixedRow = [field: string, title: English, icon: string, kind?: Kind]
 
 export const roadMapLayouts = {
   business: [
@@ -73,17 +74,20 @@ export const roadMapLayouts = {
 
 /** Turns the reply of the site into the sections of a road map. */
 export function readSections(layout: Row[], reply: Record<string, any>): RoadMapSection[] {
-  const read = (field: string) => readList(reply[field])
-  return layout.flatMap((row): RoadMapSection | RoadMapSection[] => {
-    if (row === 'custom')
-      return read('custom').map(({ title, description }, i) => ({
-        key: `custom ${i}`,
-        title: ['%s', plainText(title)],
-        icon: documentTextOutline,
-        text: readText(description),
-        rows: [],
-      }))
-    const [key, title, icon, kind] = row
-    return { key, title, icon, kind, text: kind ? '' : readText(reply[key]?.description), rows: kind ? read(key) : [] }
-  })
+  return layout.flatMap(row => (row === 'custom' ? readCustomSections(reply) : readFixedSection(row, reply)))
 }
+
+function readFixedSection([key, title, icon, kind]: FixedRow, reply: Record<string, any>): RoadMapSection {
+  const section = { key, title, icon, kind }
+  if (kind) return { ...section, text: '', rows: readList(reply[key]) }
+  return { ...section, text: readText(reply[key]?.description), rows: [] }
+}
+
+const readCustomSections = (reply: Record<string, any>) =>
+  readList(reply.custom).map(({ title, description }, i): RoadMapSection => ({
+    key: `custom ${i}`,
+    title: ['%s', plainText(title)],
+    icon: documentTextOutline,
+    text: readText(description),
+    rows: [],
+  }))

@@ -24,6 +24,7 @@ export default formScreen(({ iGoalId }) => ({
       labelInside: true,
       options: visibilities,
       isPrivacy: true,
+      // -1 if nothing is selected.
       validate: choice => choice < 0,
     },
   ],

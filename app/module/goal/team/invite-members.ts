@@ -44,10 +44,12 @@ export class InviteMembers extends BaseController {
     this.showsInvalid = true
     if (invalid.length) return alertInvalid(invalid)
 
+    // `allowed: 0` gives people no extra rights in the team. The site expects `iMethod: 1` with every invitation.
     const aEmail = this.emails.filter(Boolean).map(sEmail => ({ sEmail, allowed: 0 }))
     const data = { iMethod: 1, iTeamId: this.iTeamId, aEmail }
     const onSuccess = () => (this.emails = makeEmptyEmails())
-    if (!(await this.send('goal/sendInvite', data, { toast: false, onSuccess }))) return
+    const reply = await this.send('goal/sendInvite', data, { toast: false, onSuccess })
+    if (!reply) return
     // Prevents a second tap until the confirmation is shown.
     this.isProcessing = true
     const help = { icon: mailOutline, title: 'Invites sent successfully!', text: '' } as const

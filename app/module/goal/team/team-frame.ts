@@ -7,6 +7,9 @@ import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Team } from './team'
 
+/** The screens of the road maps, by the category of the team: 1 for business, 2 for sports. */
+const roadMapScreens: Record<number, string> = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }
+
 /** What all screens of a team share: its name, its statistics, and the menu that links the screens. */
 export class TeamController extends BaseController {
   team: Team
@@ -43,7 +46,7 @@ export class TeamController extends BaseController {
   /** Opens the team's road map. Only business and sports teams have one. */
   async goRoadmap(): Promise<void> {
     if (!this.team.stats) await this.loader.load()
-    const screen = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }[readInteger(this.team.iCategory)]
+    const screen = roadMapScreens[readInteger(this.team.iCategory)]
     if (screen && !this.closed) this.switchScreen(screen)
   }
 
@@ -74,6 +77,7 @@ export class TeamController extends BaseController {
     const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
     const { path } = router.currentRoute.value
     if (path === getPath(screen)) return
+    // Only the screen with the team's goals stays in the history.
     if (path !== getPath('team_goal')) $history.splice()
     this.goToPage('#' + getPath(screen))
   }

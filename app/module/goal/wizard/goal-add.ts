@@ -64,6 +64,7 @@ export class GoalAdd extends BaseController {
     uploadApi: 'goal/goalNewTeamUpload',
     photosMissing: 'Your team has been created. Only photos of its goals are missing.',
     onSuccess: rememberHasTeam,
+    // As long as the site waits for photos, its replies have `is_upload` set, and list the photos in `imgs`.
     findPhoto({ is_upload, imgs: aUploads }, photos) {
       if (!isSet(is_upload)) return
       const next = readList(aUploads).find(({ url }) => photos.includes(url))
@@ -77,12 +78,13 @@ export class GoalAdd extends BaseController {
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',
-      // Members are asked before they discard more than a line of text. Here they must always be asked, because even a
-      // short title takes several steps. So this returns JSON, which is always longer than a line.
-      read: () =>
-        ownMaker.pendingPhotosText ||
-        teamMaker.pendingPhotosText ||
-        (this.hasUnsentInput && JSON.stringify([own.goals, team.goals])),
+      read: () => {
+        const missingPhotosText = ownMaker.pendingPhotosText || teamMaker.pendingPhotosText
+        if (missingPhotosText) return missingPhotosText
+        // Members are asked before they discard more than a line of text. Here they must always be asked, because even
+        // a short title takes several steps. So this returns JSON, which is always longer than a line.
+        return this.hasUnsentInput && JSON.stringify([own.goals, team.goals])
+      },
       store: this.readEntered,
       write: this.restoreEntered,
       isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
@@ -90,21 +92,28 @@ export class GoalAdd extends BaseController {
   }
 
   private readEntered(): object {
-    const { step, iCategoryId, createData, entries, boxes, series, own, team, invitation, ownMaker, teamMaker } = this
-    const { chosen, searchData } = invitation
-    const goals = { own: own.goals, team: team.goals }
-    const makers = [ownMaker, teamMaker]
-    return { step, iCategoryId, createData, entries, boxes, series, ...goals, chosen, searchData, makers }
+    const { step, iCategoryId, createData, entries, boxes, series } = this
+    const { chosen, searchData } = this.invitation
+    const own = this.own.goals
+    const team = this.team.goals
+    const makers = [this.ownMaker, this.teamMaker]
+    return { step, iCategoryId, createData, entries, boxes, series, own, team, chosen, searchData, makers }
   }
   private restoreEntered({ own, team, entries, chosen, searchData, makers = [{}, {}], ...rest }: any): void {
-    const readGoal = ({ photo, ...goal }: GoalDraft) => ({ ...goal, ...(photo?.url && { photo }) })
+    // The address of a photo is lost if the app has ended.
+    const readGoal = ({ photo, ...goal }: GoalDraft) => (photo?.url ? { ...goal, photo } : goal)
     const readEntry = ({ text, edited }: DraftEntry) => ({ ...makeEntry(text), edited })
-    const goals = { own: own.map(readGoal), team: team.map(readGoal) }
+    // Everything is read before the form changes. If a part can't be read, this throws, and the form stays as it was.
+    const ownGoals = own.map(readGoal)
+    const teamGoals = team.map(readGoal)
     const people = chosen.map((person: object) => User.from(person))
     const lists = Object.entries<DraftEntry[]>(entries).map(([field, list]) => [field, list.map(readEntry)])
-    Object.assign(this, rest, { entries: Object.fromEntries(lists) })
-    this.own.goals = goals.own
-    this.team.goals = goals.team
+
+    // `rest` has the fields that `readEntered` stores under their own names.
+    Object.assign(this, rest)
+    this.entries = Object.fromEntries(lists) as Entries
+    this.own.goals = ownGoals
+    this.team.goals = teamGoals
     this.own.openUnsavedTask()
     this.team.openUnsavedTask()
     this.invitation.chosen = people
@@ -119,9 +128,9 @@ export class GoalAdd extends BaseController {
 
   /** The member has entered something, and neither the goal nor the team exists yet. */
   private get hasUnsentInput(): boolean {
-    const { own, team, createData, ownMaker, teamMaker } = this
-    const isMade = !!ownMaker.made || !!teamMaker.made
-    return !isMade && (!!createData.sTeamName || ![...own.goals, ...team.goals].every(isUntouched))
+    if (this.ownMaker.made || this.teamMaker.made) return false
+    const goals = [...this.own.goals, ...this.team.goals]
+    return !!this.createData.sTeamName || !goals.every(isUntouched)
   }
 
   /** The step before this one. Undefined on the first step, and as soon as the goal or the team is being created. */
@@ -149,15 +158,18 @@ export class GoalAdd extends BaseController {
 
   /** Creates the personal goal, then opens the list of goals. */
   async savePersonalGoal(): Promise<void> {
-    if (!this.ownMaker.made && !this.own.saveOpenTask()) return
+    // Once the goal exists, only its photo is still sent, so its tasks aren't checked again.
+    const canSend = !!this.ownMaker.made || this.own.saveOpenTask()
+    if (!canSend) return
     const prepare = async () => {
       await waitForPicks()
-      const [goal] = this.own.goals
-      if (isEmpty(goal!.title)) throw new Refusal(t('Please enter your Goal title.'))
-      if (!goal!.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
-      return { body: toOwnGoalBody(goal!, this.iCategoryId), photos: [getPickedPhotoUrl(goal!)] }
+      const goal = this.own.goals[0]!
+      if (isEmpty(goal.title)) throw new Refusal(t('Please enter your Goal title.'))
+      if (!goal.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
+      return { body: toOwnGoalBody(goal, this.iCategoryId), photos: [getPickedPhotoUrl(goal)] }
     }
-    if (await this.ownMaker.create(prepare, this.own.getIncompleteWarning())) this.goToPage('#/app/goal/my-goals')
+    const isCreated = await this.ownMaker.create(prepare, this.own.getIncompleteWarning())
+    if (isCreated) this.goToPage('#/app/goal/my-goals')
   }
 
   /** Goes on to the goals if the team has a name. Nothing is sent yet. */
@@ -175,14 +187,14 @@ export class GoalAdd extends BaseController {
     if (!this.team.saveOpenTask()) return
     if (!this.goalsToSend.length) {
       // A goal with a title may look complete to the member, so its first task shows what is missing.
-      const named = this.team.goals.find(({ title }) => !isEmpty(title))
-      if (named) this.team.saveMilestone(named.tasks[0]!)
+      const titledGoal = this.team.goals.find(({ title }) => !isEmpty(title))
+      if (titledGoal) this.team.saveMilestone(titledGoal.tasks[0]!)
       return $modal.alert(t('Please complete at least 1 Goal.'))
     }
     if (this.isProcessing) return
     this.isProcessing = true
-    const ask = this.team.getIncompleteWarning()
-    if (!ask || (await $modal.ask(ask))) this.step = 'roadMap'
+    const warning = this.team.getIncompleteWarning()
+    if (!warning || (await $modal.ask(warning))) this.step = 'roadMap'
     this.isProcessing = false
   }
 
@@ -207,14 +219,14 @@ export class GoalAdd extends BaseController {
         iCategoryId,
         ...toTeamGoalsBody(team.goals),
         ...toEntriesBody(entries),
+        // The site's name for the check-in questions.
         aPathlyn: toAllSeriesBody(series, team.goals),
-        sIds: invitation.sIds,
-        sEmail: invitation.sEmail,
-        iMethod: 1,
+        ...invitation.toBody(),
       }
       return { body, photos: this.goalsToSend.map(getPickedPhotoUrl) }
     }
-    if (!(await this.teamMaker.create(prepare))) return
+    const isCreated = await this.teamMaker.create(prepare)
+    if (!isCreated) return
     const { team_id } = this.teamMaker.made!
     this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')
   }

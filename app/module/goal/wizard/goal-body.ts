@@ -19,23 +19,35 @@ const toOwnTaskBody: ToTaskBody = ({ title, deadline, planned }) =>
 const MOST_TASKS = 99
 
 /** The title of a team's task is sent as it was typed, even if it wasn't saved. */
-const toTeamTaskBody: ToTaskBody = ({ text, deadline }, index) =>
-  deadline && !isEmpty(text) && index < MOST_TASKS
-    ? { sTitle: text, sDeadline: [deadline.year, deadline.month, deadline.day].join('-') }
-    : undefined
+const toTeamTaskBody: ToTaskBody = ({ text, deadline }, index) => {
+  if (!deadline || isEmpty(text) || index >= MOST_TASKS) return
+  const { year, month, day } = deadline
+  return { sTitle: text, sDeadline: [year, month, day].join('-') }
+}
 
-const toTaskBodies = ({ tasks }: GoalDraft, name: string, toBody: ToTaskBody): Record<string, TaskBody> =>
-  Object.fromEntries(
-    tasks.flatMap((task, i) => {
-      const body = toBody(task, i)
-      return body ? [[`${name}_${i + 1}`, body]] : []
-    }),
-  )
+/** The complete tasks. Their keys are `prefix` and the number of the task, such as "mile_1". */
+function toTaskBodies({ tasks }: GoalDraft, prefix: string, toBody: ToTaskBody): Record<string, TaskBody> {
+  const bodies: Record<string, TaskBody> = {}
+  tasks.forEach((task, i) => {
+    const body = toBody(task, i)
+    if (body) bodies[`${prefix}_${i + 1}`] = body
+  })
+  return bodies
+}
+
+/** The site expects an empty list for each task that has a title. */
+function toEmptyLists({ tasks }: GoalDraft): Record<string, []> {
+  const lists: Record<string, []> = {}
+  tasks.forEach(({ title }, i) => {
+    if (title) lists[`mile_${i + 1}`] = []
+  })
+  return lists
+}
 
 export const toOwnGoalBody = (goal: GoalDraft, iCategoryId: Id) => ({
   iCategoryId,
   sTitle: goal.title,
-  oGoal: Object.fromEntries(goal.tasks.flatMap(({ title }, i) => (title ? [[`mile_${i + 1}`, []]] : []))),
+  oGoal: toEmptyLists(goal),
   aMilestones: toTaskBodies(goal, 'mile', toOwnTaskBody),
   aTasks: {},
   iPhotoId: goal.photo?.id ?? 0,
@@ -68,16 +80,21 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
 /** Returns the titles of the goals and tasks in which something was entered that won't be sent. */
 export const getIncompleteTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
-    if (isTeam && !isComplete(goal)) return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
-    const toBody = isTeam ? toTeamTaskBody : toOwnTaskBody
-    return goal.tasks.flatMap((task, i) =>
-      hasUnsentInput(task, toBody(task, i)) ? [task.text.trim() || task.title.trim() || t('Task %s', i + 1)] : [],
-    )
+    if (!isTeam) return getIncompleteTaskTitles(goal, toOwnTaskBody)
+    if (isComplete(goal)) return getIncompleteTaskTitles(goal, toTeamTaskBody)
+    return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
+  })
+
+const getIncompleteTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): string[] =>
+  tasks.flatMap((task, i) => {
+    if (!hasUnsentInput(task, toBody(task, i))) return []
+    return [task.text.trim() || task.title.trim() || t('Task %s', i + 1)]
   })
 
 /** Whether something that was entered for the task isn't in `body`, which will be sent. */
 function hasUnsentInput(task: TaskDraft, body?: TaskBody): boolean {
   const { text, title, parts, deadline } = task
   if (!body) return !isBlank(task) || !!title
-  return (!isEmpty(text) && text !== body.sTitle) || joinDayParts(parts) !== joinDayParts(deadline!)
+  const isTitleUnsent = !isEmpty(text) && text !== body.sTitle
+  return isTitleUnsent || joinDayParts(parts) !== joinDayParts(deadline!)
 }

@@ -43,7 +43,8 @@ export const isUntouched = (goal: GoalDraft): boolean => JSON.stringify(goal) ==
 export function toGoalDraft(plan: Record<string, any>): GoalDraft {
   const goal = new GoalDraft()
   goal.title = unescapeHTML(plan.title)
-  goal.tasks = [...readList(plan.milestones).map(toTaskDraft), ...goal.tasks]
+  // The empty task of the new draft stays the last one.
+  goal.tasks.unshift(...readList(plan.milestones).map(toTaskDraft))
   if (isSet(plan.photo_id)) goal.photo = { url: readText(plan.photo), id: plan.photo_id }
   return goal
 }

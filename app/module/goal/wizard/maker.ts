@@ -69,22 +69,26 @@ export class Maker extends BaseController {
         this.photos = photos.filter(Boolean)
         onSuccess?.()
       }
-      return this.uploadRemainingPhotos().catch(error => {
-        const isUndone = error instanceof Refusal || error instanceof NotSent
-        // A member who has left the screen doesn't see that the goal or the team exists, and might create it again. So the
-        // message says that only photos are missing.
-        throw this.closed && isUndone ? new Refusal(`${getErrorMessage(error)}\n${t(photosMissing)}`) : error
-      })
+      return this.uploadRemainingPhotos().catch(this.rethrowWithHint)
     }
-    const texts = {
+    const options = {
+      request,
       toast: () => t(this.photos.length ? photosMissing : 'Created Successfully!'),
       failText: 'Cannot create goal',
     } as const
-    return !!(await this.send(api, this.made ? {} : prepare, {
-      request,
-      ask: this.made ? undefined : ask,
-      ...texts,
-    }))
+    // Once the goal or the team exists, only its photos are sent, so there is nothing to prepare or to ask.
+    const reply = this.made ? await this.send(api, {}, options) : await this.send(api, prepare, { ...options, ask })
+    return !!reply
+  }
+
+  /**
+   * A member who has left the screen doesn't see that the goal or the team exists, and might create it again. So if a
+   * photo wasn't uploaded, the error message also says that only photos are missing.
+   */
+  private rethrowWithHint(error: unknown): never {
+    const isNotUploaded = error instanceof Refusal || error instanceof NotSent
+    if (!this.closed || !isNotUploaded) throw error
+    throw new Refusal(`${getErrorMessage(error)}\n${t(this.settings.photosMissing)}`)
   }
 
   /** Uploads the photos in the order in which the site asks for them. Returns the site's last reply. */
@@ -97,6 +101,7 @@ export class Maker extends BaseController {
       // The site asks for a file that the member hasn't picked, or that the phone has lost.
       if (!photo) throw new NotSent()
       const reply = await sendFile(uploadApi, photo, data, { replyNeeds: 'nothing' })
+      // A reply without `is_upload` means that the site waits for no further photo.
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)
     }

@@ -64,21 +64,19 @@ export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeakne
 /** Saves texts that are still in an input: new entries that weren't added yet, and changes that weren't saved. */
 export function saveTypedEntries(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
   for (const { field } of roadMapLists) {
-    const typed = boxes[field]
     for (const entry of entries[field]) {
       if (!isEmpty(entry.edited)) entry.text = entry.edited!
       entry.edited = undefined
     }
-    if (!isEmpty(typed)) entries[field].push(makeEntry(typed!))
+    const newText = boxes[field]
+    if (!isEmpty(newText)) entries[field].push(makeEntry(newText!))
     boxes[field] = ''
   }
 }
 
 /** The entries as the site expects them, numbered in the order in which they are shown. */
-export const toEntriesBody = (entries: Entries) =>
-  Object.fromEntries(
-    roadMapLists.map(({ field, name }) => [
-      field,
-      Object.fromEntries(entries[field].map(({ text }, i) => [`${name}_${i + 1}`, { sTitle: text, iOrder: i + 1 }])),
-    ]),
-  )
+export function toEntriesBody(entries: Entries): object {
+  const toListBody = ({ field, name }: RoadMapList) =>
+    Object.fromEntries(entries[field].map(({ text }, i) => [`${name}_${i + 1}`, { sTitle: text, iOrder: i + 1 }]))
+  return Object.fromEntries(roadMapLists.map(list => [list.field, toListBody(list)]))
+}

@@ -8,7 +8,8 @@ import type { Application, Note } from './application'
 export class ApplicationActions extends ItemController<Application> {
   override getActions(isPage = false): ItemAction[] {
     const { item } = this
-    const [id, name] = [item.getId(), item.getPosterTitle()]
+    const id = item.getId()
+    const name = item.getPosterTitle()
     return [
       { text: 'Add Note', address: toAddress(item.getType(), id, 'add_note', name), show: isPage },
       { text: 'View Video Resume', run: this.openVideoResume, show: item.bCanViewVideoResume },
@@ -43,20 +44,20 @@ export class ApplicationActions extends ItemController<Application> {
 
   private openVideoResume(): void {
     const { item } = this
-    const address = toHref(item.getVideoUrl())
+    const videoUrl = toHref(item.getVideoUrl())
     if (item.getVideoId()) this.goToPage(toAddress('video', item.getVideoId()))
-    else if (address) this.goToPage(address)
+    else if (videoUrl) this.goToPage(videoUrl)
     else void $modal.alert(t('Video resume not found'))
   }
 
   /** The note disappears at once, and comes back if the site refuses. */
   async onDeleteNote({ iNoteId }: Note): Promise<void> {
     const { item } = this
-    item.setDeletedNote(iNoteId, true)
+    item.setNoteHidden(iNoteId, true)
     await this.send(
       'vtjobposting/delete_note',
       { iNoteId },
-      { undo: () => item.setDeletedNote(iNoteId, false), onSuccess: () => item.deleteNote(iNoteId) },
+      { undo: () => item.setNoteHidden(iNoteId, false), onSuccess: () => item.deleteNote(iNoteId) },
     )
   }
 }

@@ -87,8 +87,9 @@ export class Application extends Model {
   getNotes(): Note[] {
     return readList<Note>(this.aNote)
   }
-  setDeletedNote(id: Id, isDeleted: boolean): void {
-    for (const note of this.getNotes()) if (isSameId(note.iNoteId, id)) note.bIsDeleted = isDeleted
+  setNoteHidden(id: Id, isHidden: boolean): void {
+    const note = this.getNotes().find(({ iNoteId }) => isSameId(iNoteId, id))
+    if (note) note.bIsDeleted = isHidden
   }
   deleteNote(id: Id): void {
     this.aNote = this.getNotes().filter(note => !isSameId(note.iNoteId, id))

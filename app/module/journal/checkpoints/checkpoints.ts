@@ -31,22 +31,30 @@ export class Checkpoints extends RitualController {
     super(checkPoint)
   }
 
+  /** Waits until the site has saved the new answers. Throws if it hasn't saved one of them. */
+  private async waitForAnswers(): Promise<void> {
+    const { sending } = this.shared
+    // Each answer leaves `sending` by itself once the site has replied. Answers that are sent in the meantime are
+    // awaited, too, because the site copies them to the journal as well.
+    while (sending.size) {
+      const areSaved = await Promise.all(sending)
+      if (!areSaved.every(Boolean)) throw new Cancelled()
+    }
+  }
+
   /** Moves all answers from this screen to the journal. Nothing is moved if a new answer can't be saved first. */
   async saveToJournal(): Promise<void> {
     this.sendAllDrafts()
     let copied: RitualEntry[] = []
     const data = async () => {
-      const { sending } = this.shared
-      // Answers that are sent in the meantime are awaited, too, because the site copies them as well.
-      while (sending.size) {
-        const areSaved = (await Promise.all(sending)).every(Boolean)
-        if (!areSaved) throw new Cancelled()
-      }
+      await this.waitForAnswers()
       copied = [...this.entries]
       if (this.loader.isReady && !copied.length) throw new Refusal(t('Answer a question first.'))
       return {}
     }
-    const onSuccess = () => void (this.entries = this.entries.filter(entry => !copied.includes(entry)))
+    const onSuccess = () => {
+      this.entries = this.entries.filter(entry => !copied.includes(entry))
+    }
     const options = { replyNeeds: 'nothing', onSuccess, toast: 'Saved to your journal' } as const
     await this.send('goal/saveToJournal', data, options)
   }

@@ -55,9 +55,9 @@ export class SelfExamination extends BaseController {
    */
   private restoreAnswers(answered: Question[]): void {
     for (const { number, title, value } of answered) {
-      const same = this.fields.filter(question => question.title === title)
+      const questionsWithTitle = this.fields.filter(question => question.title === title)
       // Several questions may have the same title. Their numbers tell them apart.
-      const question = same.find(question => question.number === number) ?? same[0]
+      const question = questionsWithTitle.find(question => question.number === number) ?? questionsWithTitle[0]
       if (!question) continue
       question.value = value
       this.showQuestion(this.fields.indexOf(question) + 1)

@@ -104,8 +104,8 @@ export class RitualController extends BaseController {
   private toEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
     const id = entry.getId()
-    const known = id && this.entries.find(other => isSameId(other.getId(), id))
-    return known ? known.merge(row) : entry
+    const knownEntry = id ? this.entries.find(other => isSameId(other.getId(), id)) : undefined
+    return knownEntry ? knownEntry.merge(row) : entry
   }
   private makeEntry(row: object): RitualEntry {
     return RitualEntry.from({ idAttribute: this.ritual.fields.id }, row)
@@ -137,15 +137,22 @@ export class RitualController extends BaseController {
 
   /** Saves the text in a group's input if the ritual `savesOnLeaving`. A text that has failed must be changed first. */
   saveOnLeaving(group: RitualGroup): void {
+    if (!this.ritual.savesOnLeaving || this.closed || this.isBlank(group)) return
     const { held, back } = this.useDraft(group)
-    const hasFailed = held.text.trim() === back?.text.trim()
-    if (this.ritual.savesOnLeaving && !this.isBlank(group) && !hasFailed && !this.closed) void this.sendDraft(group)
+    const failedText = back?.text.trim()
+    if (held.text.trim() !== failedText) void this.sendDraft(group)
   }
   saveAllOnLeaving(): void {
     this.groups.forEach(this.saveOnLeaving)
   }
   protected sendAllDrafts(): void {
     for (const group of this.groups) if (!this.isBlank(group)) void this.sendDraft(group)
+  }
+
+  /** The texts in the inputs of all groups, by the names of the inputs. Empty ones are left out. */
+  private getInputTexts(): Record<string, string> {
+    const texts = this.groups.map(group => [group.inputName, this.useDraft(group).held.text.trim()] as const)
+    return Object.fromEntries(texts.filter(([, text]) => text))
   }
 
   /** Empties a group's input, and saves the text as a new entry. Returns true if the site has saved it. */
@@ -164,10 +171,7 @@ export class RitualController extends BaseController {
     const { requests, fields, sendsAllInputs } = this.ritual
     const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description) })
     this.entries.unshift(entry)
-    const others = this.groups
-      .map(group => [group.inputName, this.useDraft(group).held.text.trim()])
-      .filter(([, text]) => text)
-    const inputs = sendsAllInputs && { ...Object.fromEntries(others), [inputName]: description }
+    const inputs = sendsAllInputs ? { ...this.getInputTexts(), [inputName]: description } : {}
     const data = { ...inputs, [fields.sentGroup]: id, sDescription: description }
     const undo = () => {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)
@@ -195,7 +199,7 @@ export class RitualController extends BaseController {
     const data = { iEntryId: entry.getId() }
     const reply = await this.send(this.ritual.requests.remove, data, { ask, record: entry })
     if (!reply) return
-    const { id = entry.getId() } = reply
-    this.entries = this.entries.filter(other => !isSameId(other.getId(), id))
+    const { id: deletedId = entry.getId() } = reply
+    this.entries = this.entries.filter(other => !isSameId(other.getId(), deletedId))
   }
 }

@@ -22,7 +22,9 @@ export class ConversationPage extends ItemController<Conversation> {
     // If the number of new messages grows, one of them may be a reply in this conversation.
     watch(
       () => Number($counters.get().totalMessage),
-      (count, last) => void (count > last && !this.closed && this.messages.reloadNewestPage()),
+      (count, lastCount) => {
+        if (count > lastCount && !this.closed) void this.messages.reloadNewestPage()
+      },
     )
   }
 

@@ -45,7 +45,8 @@ export const createMessageThread = (iItemId: string): Thread<MailMessage> =>
         void $counters.getStat()
         return rows
       },
-      getRows: rows => tryReadList(rows)?.map((row, place) => ({ ...row, place })) ?? rows,
+      // The thread is sorted by `place`, so the messages stay in the site's order.
+      getRows: reply => tryReadList(reply)?.map((row, index) => ({ ...row, place: index })),
     },
     isShort: true,
   })

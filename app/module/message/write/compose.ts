@@ -20,7 +20,9 @@ export interface ComposeStart {
 /** If the address names a recipient, returns that one. Otherwise returns none, and the member chooses. */
 function createRecipients({ sItemType = '', sModule, iItemId, sName = '' }: ComposeStart): Recipients {
   const isKnown = !!sModule || ['user', 'group'].includes(sItemType)
-  return new Recipients(isKnown ? [{ id: iItemId, name: sName }] : [], isKnown && sItemType !== 'user')
+  if (!isKnown) return new Recipients([], false)
+  const isLocked = sItemType !== 'user'
+  return new Recipients([{ id: iItemId, name: sName }], isLocked)
 }
 
 /**

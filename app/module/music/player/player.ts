@@ -27,7 +27,7 @@ export class Player extends BaseController {
   time = 0
   duration = 0
   private isLastReported = false
-  private playing?: unknown
+  private playingKey?: unknown
   private readonly audio = markRaw(new Audio())
 
   /**
@@ -50,6 +50,7 @@ export class Player extends BaseController {
     // Only this event tells for sure that a song can't be played. `play` also rejects if another song is chosen soon after,
     // and `paused` stays false for a broken song.
     audio.onerror = () => Object.assign(this, { isBroken: true, isPlaying: false })
+    // Pauses when the member leaves the screen, and doesn't play on when they return.
     whileScreenOpen(() => () => audio.pause())
     onScopeDispose(() => {
       audio.pause()
@@ -63,14 +64,18 @@ export class Player extends BaseController {
 
   /** After the list has changed, the current song plays on. If it was removed, the song that is now in its place follows. */
   private updatePlace(songs: Song[]): void {
-    const isSame = (song?: Song) => getSongKey(song) === this.playing
+    const isCurrent = (song?: Song) => getSongKey(song) === this.playingKey
     // The song may be in the list twice, so its old place is checked first.
-    const place = isSame(songs[this.place]) ? this.place : songs.findIndex(isSame)
-    this.place = place < 0 ? Math.min(this.place, songs.length - 1) : place
-    if (place >= 0 || !songs.length) return
-    const { isPlaying } = this
+    const place = isCurrent(songs[this.place]) ? this.place : songs.findIndex(isCurrent)
+    if (place >= 0) {
+      this.place = place
+      return
+    }
+    this.place = Math.min(this.place, songs.length - 1)
+    if (!songs.length) return
+    const wasPlaying = this.isPlaying
     this.startSong()
-    if (!isPlaying) this.audio.pause()
+    if (!wasPlaying) this.audio.pause()
   }
 
   get song(): Song | undefined {
@@ -107,13 +112,14 @@ export class Player extends BaseController {
     else if (step === 'end') this.reportSong()
   }
 
+  /** Returns the place of the song that follows, or undefined if none does. */
   private findPlace(step: Step): number | undefined {
     const { place, isShuffling } = this
     const { length } = this.getSongs()
     const isLast = place === length - 1
     if (step === 'end' && isLast && this.isRepeating) return 0
     if (isShuffling && step === 'end') return randomBelow(length)
-    // A tap on a button must lead to a different song.
+    // A tap on a button must lead to a different song. So it goes on by at least one place, but not all the way around.
     if (isShuffling) return length > 1 ? (place + 1 + randomBelow(length - 1)) % length : 0
     if (step === 'previous') return place > 0 ? place - 1 : undefined
     if (!isLast) return place + 1
@@ -128,7 +134,7 @@ export class Player extends BaseController {
 
   private startSong(): void {
     this.isBroken = false
-    this.playing = getSongKey(this.song)
+    this.playingKey = getSongKey(this.song)
     this.time = this.duration = 0
     this.audio.src = toMediaAddress(this.song?.sSongPath) ?? ''
     this.resume()

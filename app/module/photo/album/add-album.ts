@@ -1,49 +1,54 @@
+import type { Field } from '@/global/base/form/form-settings'
 import { Pictures, sendPicture } from '@/global/base/form/pictures'
 import type { English } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { deleteUpload, loadNewestPhotos } from '../find-uploaded'
+import type { PhotoParent } from '../photo'
 import { getAlbumFields } from './album-fields'
 
 const placeholders: Record<string, English> = { sTitle: 'Album name', sDescription: 'Description' }
 
+/** The form stays open if photos failed to upload. The album exists by then, so only the photos can be changed. */
+const getSavedSettings = ({ name }: Field): Partial<Field> =>
+  name === 'photos'
+    ? { note: 'Your album has been created. Only photos are missing.' }
+    : { inputProps: { disabled: true } }
+
 /** The form that creates an album with its first photos, for the member or for a listing. */
 export default formScreen(({ sParentType, iParentId }) => {
-  const parent = sParentType && { parent_type: sParentType, parent_id: iParentId }
-  const toParent = ({ iAlbumId: iParentId }: Reply) => ({
-    iParentId,
-    sParentType: parent ? 'vtlistings_album' : 'album',
+  const listing = sParentType && { parent_type: sParentType, parent_id: iParentId }
+  /** The new album, as the parent of its photos. */
+  const toPhotoParent = ({ iAlbumId }: Reply): PhotoParent => ({
+    iParentId: iAlbumId,
+    sParentType: listing ? 'vtlistings_album' : 'album',
   })
   const photos: Pictures = new Pictures({
     sendForm: album =>
       $http2.post('photo/albumcreate', album, { replyNeeds: photos.items.length ? 'iAlbumId' : 'nothing' }),
-    loadPictures: reply => loadNewestPhotos(toParent(reply)),
-    deleteUpload: (photo, reply) => deleteUpload(photo, toParent(reply)),
+    loadPictures: reply => loadNewestPhotos(toPhotoParent(reply)),
+    deleteUpload: (photo, reply) => deleteUpload(photo, toPhotoParent(reply)),
     upload: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),
   })
   return {
     title: 'Add Album',
-    load: { api: 'photo/formadd', data: { ...parent } },
+    load: { api: 'photo/formadd', data: { ...listing } },
     data: {
       sTitle: '',
       sDescription: '',
       iCategoryId: 0,
       iSearch: 1,
-      ...parent,
+      ...listing,
       photos,
     },
     fields: (_data, reply) =>
       getAlbumFields(reply).map(field => ({
         ...field,
         placeholder: placeholders[field.name],
-        // If some photos failed to upload, the form stays open. The album exists by then, so only the photos can be changed.
-        ...(photos.isFormSaved &&
-          (field.name === 'photos'
-            ? { note: 'Your album has been created. Only photos are missing.' }
-            : { inputProps: { disabled: true } })),
+        ...(photos.isFormSaved && getSavedSettings(field)),
       })),
     api: 'photo/albumcreate',
     body: ({ photos: _, ...album }) => album,

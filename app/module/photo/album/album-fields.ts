@@ -4,15 +4,17 @@ import { isSet, readList } from '@/global/request/values'
 
 /** The site's categories as options, with "All Categories" first unless the site sends such a choice itself. */
 export function withAllCategories(categories: unknown): Option[] {
-  const options = readOptions(categories)
-  const lacksAll = options.length > 0 && options.every(({ value }) => isSet(value))
-  return [...(lacksAll ? [[0, 'All Categories'] satisfies Option] : []), ...readList<Option>(categories)]
+  const options = readList<Option>(categories)
+  const choices = readOptions(categories)
+  const hasAllCategories = choices.some(({ value }) => !isSet(value))
+  return choices.length && !hasAllCategories ? [[0, 'All Categories'], ...options] : options
 }
 
 /** The audience of a new album: everybody, or the first option if the site doesn't offer that. */
 function getDefaultAudience(options: Option[]): unknown {
-  const offered = readOptions(options).map(({ value }) => value)
-  return offered.includes('everyone') ? 'everyone' : (offered[0] ?? 'everyone')
+  const audiences = readOptions(options).map(({ value }) => value)
+  const lacksEveryone = audiences.length > 0 && !audiences.includes('everyone')
+  return lacksEveryone ? audiences[0] : 'everyone'
 }
 
 interface Choices {

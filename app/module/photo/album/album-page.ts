@@ -14,8 +14,10 @@ export function useAlbumPage(iAlbumId: string, sItemType?: string) {
   })
   const { item } = loader
   const vm = new AlbumActions(item, kind)
+  // Sent with the request, and stored in each photo. The viewer needs it to show the photo among the others.
   const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
   const photos = createPhotoList(getParent, {
+    // Loads all photos at once, and not page by page.
     query: () => ({ ...getParent(), iPage: 1, iLimit: 1000, fields: 'id,title,type,imgFull,imgNormal,albumId' }),
     paging: singlePage,
   })

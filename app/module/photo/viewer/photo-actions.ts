@@ -11,7 +11,8 @@ export class PhotoActions extends ItemController<Photo> {
   override getActions(): ItemAction[] {
     const { item } = this
     const data = item.getReference()
-    const own = { imgIcon: item.getImageSrc() || item.sFullPhotoUrl, sProfilePhotoUrl: item.sFullPhotoUrl }
+    // The site may also return new versions of the picture. Then those are used.
+    const profilePicture = { imgIcon: item.getImageSrc() || item.sFullPhotoUrl, sProfilePhotoUrl: item.sFullPhotoUrl }
     return [
       { text: 'Edit Photo', run: this.onItemEdit, show: item.canEdit() },
       this.deletion({
@@ -27,7 +28,7 @@ export class PhotoActions extends ItemController<Photo> {
         api: 'photo/setprofile',
         data,
         ask: 'Do you want to make this photo your profile picture?',
-        onSuccess: reply => $viewer.update({ ...own, ...readProfilePicture(reply) }),
+        onSuccess: reply => $viewer.update({ ...profilePicture, ...readProfilePicture(reply) }),
       },
       { text: 'Report this photo', run: this.onItemReport, show: !item.isOwner() },
     ]

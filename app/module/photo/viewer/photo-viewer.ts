@@ -38,8 +38,8 @@ function markPageLoaded(side: Side, rows: object[]): void {
 }
 
 /**
- * The photo viewer: `item` is the photo in view, and more photos load on both sides of it. Their order is the site's, which
- * may differ from that of the grid where the photo was tapped.
+ * The photo viewer: `item` is the photo in view, and more photos load on both sides of it. Their order is the site's,
+ * which may differ from that of the grid where the photo was tapped.
  */
 export class PhotoViewerController extends PhotoActions {
   /** From left to right. */
@@ -100,15 +100,18 @@ export class PhotoViewerController extends PhotoActions {
   }
 
   private showPhotos({ next, prev }: Record<Direction, unknown>): void {
-    const [before, after] = [readList(prev), readList(next)]
-    markPageLoaded(this.prev, before)
-    markPageLoaded(this.next, after)
-    const fresh = [...before.reverse(), ...after].map(row => Photo.from(row))
-    const photos = renewRecords([this.item, ...this.photos], fresh, photo => photo.getId())
+    const earlierRows = readList(prev)
+    const laterRows = readList(next)
+    markPageLoaded(this.prev, earlierRows)
+    markPageLoaded(this.next, laterRows)
+    // The site sends the earlier photos in the order in which they follow when swiping back.
+    const loaded = [...earlierRows.reverse(), ...laterRows].map(row => Photo.from(row))
+    const photos = renewRecords([this.item, ...this.photos], loaded, photo => photo.getId())
+    const isRequestedPhoto = isSameId(this.baseQuery.iCurrentPhotoId, this.item.getId())
     if (photos.includes(this.item)) this.photos = [...new Set(photos)]
-    // The requested photo isn't in the response, so it was deleted, and "Photo not found" shows. If the member has swiped on
-    // to another photo since, that one stays.
-    else if (isSameId(this.baseQuery.iCurrentPhotoId, this.item.getId())) this.photos = []
+    // The requested photo isn't in the response, so it was deleted, and "Photo not found" shows. If the member has
+    // swiped on to another photo since, that one stays.
+    else if (isRequestedPhoto) this.photos = []
     this.loadNeighbours()
   }
 
@@ -122,10 +125,11 @@ export class PhotoViewerController extends PhotoActions {
   /** Loads a page for a side where few photos are left. One page at a time, and the earlier photos first. */
   private loadNeighbours(retriesFailed = false): void {
     const place = this.photos.indexOf(this.item)
-    const isNear = { prev: place < LOAD_AHEAD, next: this.photos.length - place < LOAD_AHEAD }
-    const sides = [this.prev, this.next].filter(({ direction, isComplete }) => isNear[direction] && !isComplete)
+    const photosLeft = { prev: place, next: this.photos.length - place }
+    const sides = [this.prev, this.next].filter(side => !side.isComplete && photosLeft[side.direction] < LOAD_AHEAD)
     // A side that failed to load must not hold up the other.
-    const side = sides.find(({ hasLoadFailed }) => !hasLoadFailed) ?? (retriesFailed ? sides[0] : undefined)
+    const workingSide = sides.find(({ hasLoadFailed }) => !hasLoadFailed)
+    const side = workingSide ?? (retriesFailed ? sides[0] : undefined)
     if (side && !side.isLoading && this.photos.length) void this.loadMore(side)
   }
 
@@ -142,11 +146,12 @@ export class PhotoViewerController extends PhotoActions {
     side.hasLoadFailed = !reply
     // `loadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
-    const known = new Set(this.photos.map(photo => photo.cacheKey()))
     const rows = readList(reply)
     markPageLoaded(side, rows)
-    const photos = rows.map(row => Photo.from(row)).filter(photo => !known.has(photo.cacheKey()))
-    this.photos = side.direction === 'next' ? [...this.photos, ...photos] : [...photos.reverse(), ...this.photos]
+    const knownKeys = new Set(this.photos.map(photo => photo.cacheKey()))
+    const newPhotos = rows.map(row => Photo.from(row)).filter(photo => !knownKeys.has(photo.cacheKey()))
+    if (side.direction === 'next') this.photos = [...this.photos, ...newPhotos]
+    else this.photos = [...newPhotos.reverse(), ...this.photos]
     this.loadNeighbours()
   }
 }

@@ -65,21 +65,19 @@ const ownNames: Record<string, string> = {
 
 const splitList = (text: string) => text.trim().split(/,\s+/)
 
-const names = new Map(splitList(territories).map(row => [row.slice(0, 2), row.slice(3)]))
+const territoryNames = new Map(splitList(territories).map(row => [row.slice(0, 2), row.slice(3)]))
 
 /** The site's locales and their names. The browser has other names, and the same name for several locales. */
 export const locales: Option[] = [
   ['auto', '[Automatic]'],
   ...splitList(languages).flatMap((row): Option[] => {
+    // "pt Portuguese BR PT"
     const [, code, language = '', places = ''] = /^(\w+) (.+?)((?: [A-Z]{2})*)$/.exec(row)!
-    const local = places.match(/\w+/g) ?? []
-    return [
-      ...local.map((place): Option => {
-        const key = `${code}_${place}`
-        return [key, ownNames[key] ?? `${language} (${names.get(place)})`]
-      }),
-      [code, language],
-    ]
+    const getLocalOption = (place: string): Option => {
+      const key = `${code}_${place}`
+      return [key, ownNames[key] ?? `${language} (${territoryNames.get(place)})`]
+    }
+    return [...(places.match(/\w+/g) ?? []).map(getLocalOption), [code, language]]
   }),
 ]
 

@@ -5,43 +5,49 @@ import { $viewer } from '@/global/session/viewer'
 import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 
+/**
+ * Each form sends its choice as `sentField`. The member's settings have the key of the choice as `setting`, and its
+ * text, such as "Friends", as `settingText`. The site sends the possible choices as `optionsField`.
+ */
 const kinds = {
   view: {
     title: 'Profile View',
     text: 'Who can see your profile?',
     api: 'setting/privacy_view',
-    name: 'sPrivacy',
+    sentField: 'sPrivacy',
     setting: 'auth_view',
-    options: 'privacy_options',
+    settingText: 'sauth_view',
+    optionsField: 'privacy_options',
   },
   comment: {
     title: 'Profile Posting',
     text: 'Who can post on your profile?',
     api: 'setting/privacy_comment',
-    name: 'sComment',
+    sentField: 'sComment',
     setting: 'auth_comment',
-    options: 'comment_options',
+    settingText: 'sauth_comment',
+    optionsField: 'comment_options',
   },
 } as const
 
 /** The form in which members choose who can see their profile, or who can post on it. */
 export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
-  const { title, text, api, name, setting, options } = kinds[props.kind]
+  const { title, text, api, sentField, setting, settingText, optionsField } = kinds[props.kind]
   /** If the response gets lost, the site may have the old choice or the new one. So the form shows neither the next time. */
   const forgetChoice = () =>
-    $viewer.update({ setting: { ...$viewer.get('setting'), [setting]: undefined, [`s${setting}`]: undefined } })
+    $viewer.update({ setting: { ...$viewer.get('setting'), [setting]: undefined, [settingText]: undefined } })
   return {
     title,
     text,
     load: { api, method: 'get' },
-    data: { [name]: settings[setting] },
+    data: { [sentField]: settings[setting] },
     fields: (_data, reply) => [
       {
-        name,
+        name: sentField,
         label: title,
         kind: 'list',
         labelInside: true,
-        options: tryReadList(reply.form[options]),
+        options: tryReadList(reply.form[optionsField]),
         validate: isUnchosen,
         isPrivacy: true,
       },

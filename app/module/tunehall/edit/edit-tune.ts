@@ -27,18 +27,20 @@ const getKeptSongs = ({ sSongs, sSongDeleted }: Values) =>
 
 /**
  * Saves the form with its new pictures. The site takes only one picture per request, so each one goes along with the whole
- * form, and `isAvatarUpload` says which one it is. After a failure, the next save sends only the missing pictures.
+ * form. After a failure, the next save sends only the missing pictures.
  */
 async function saveWithPictures(api: string, form: Values): Promise<Reply> {
   const songs = form.sSongs && { sSongs: getKeptSongs(form) }
+  // In spite of its name, `isAvatarUpload` is the code of the picture that comes with the form, or 0 without a picture.
   const encodeForm = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...songs, isAvatarUpload }) })
-  const pictures = ['photoPath', 'coverPath']
-    .map((field, i): Upload & { field: string; mark: number } => ({ field, mark: i + 1 }))
-    .filter(({ field }) => form[field])
+  const bothPictures: (Upload & { field: string; code: number })[] = [
+    { field: 'photoPath', code: 1 },
+    { field: 'coverPath', code: 2 },
+  ]
+  const pictures = bothPictures.filter(({ field }) => form[field])
   if (!pictures.length) return $http2.post(api, encodeForm(0))
 
-  const sendWithPicture = ({ field, mark }: (typeof pictures)[number]) => sendFile(api, form[field], encodeForm(mark))
-  const failed = await uploadAll(pictures, sendWithPicture)
+  const failed = await uploadAll(pictures, ({ field, code }) => sendFile(api, form[field], encodeForm(code)))
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   if (failed) throw failed
   return pictures.at(-1)!.reply!
@@ -48,6 +50,7 @@ async function saveWithPictures(api: string, form: Values): Promise<Reply> {
 export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
   const { texts, id: idField } = kinds[kind]
   const data: Values = reactive({})
+  /** Filled by the fields for genres and artists: functions that add a name which is still in the text box. */
   const addTypedNames = new Set<() => Promise<void>>()
   const api = `vtmusic/${kind}_edit`
 

@@ -28,7 +28,10 @@ export class EntrySearch extends BaseController {
   search(typed: string): Promise<TuneEntry[]> {
     // Trimmed, because a phone's keyboard adds a space after a word that it has suggested.
     const text = typed.trim()
-    if (text !== this.text || !this.lastSearch) this.lastSearch = this.loadEntries((this.text = text))
+    if (text !== this.text || !this.lastSearch) {
+      this.text = text
+      this.lastSearch = this.loadEntries(text)
+    }
     return this.lastSearch
   }
 
@@ -45,7 +48,8 @@ export class EntrySearch extends BaseController {
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // Needn't be repeated after the member has changed something, because each typed letter starts a new search.
     const request = () => this.send(api, data, { method: 'get', quiet: true })
-    const found = readList(sSearch && (await withoutReloadCheck(request)))
+    const reply = sSearch && (await withoutReloadCheck(request))
+    const found = readList(reply)
     if (sSearch === this.text) this.found = found
     return found
   }

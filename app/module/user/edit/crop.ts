@@ -21,11 +21,9 @@ export function moveSquare({ x, y, size }: Square, dx: number, dy: number, width
 
 /** Pulls the lower right corner; the upper left one stays. */
 export function resizeSquare({ x, y, size }: Square, by: number, width: number, height: number): Square {
-  return {
-    x,
-    y,
-    size: clamp(size + by, Math.min(getMinSize(width, height), width - x, height - y), Math.min(width - x, height - y)),
-  }
+  const maxSize = Math.min(width - x, height - y)
+  const minSize = Math.min(getMinSize(width, height), maxSize)
+  return { x, y, size: clamp(size + by, minSize, maxSize) }
 }
 
 /** The square around the same part of the picture after the picture has become `by` times as large. */

@@ -7,10 +7,9 @@ import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { readProfilePicture } from './read-profile-picture'
 import ProfilePhoto from './profile-photo.vue'
 
-const toFormEntry = ([name, text]: [string, unknown]) => [
-  name,
-  /^(?:first_name|last_name|company)$/.test(name) ? unescapeHTML(text) : text,
-]
+/** The fields with plain text. The site sends even these as markup, with "&amp;" for "&". */
+const plainFields = ['first_name', 'last_name', 'company']
+const toFormEntry = ([name, text]: [string, unknown]) => [name, plainFields.includes(name) ? unescapeHTML(text) : text]
 
 /** The form that edits the member's own profile. It sends back all fields from the site, even those that it doesn't show. */
 export default formScreen(({ iUserId }) => ({

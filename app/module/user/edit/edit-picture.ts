@@ -31,7 +31,9 @@ export class EditPicture extends BaseController {
   ) {
     super()
     // Waits for `keepEntered`, which may restore a picture that was picked before. Then the member isn't asked for one.
-    queueMicrotask(() => void (this.imgSrc || this.pickPicture()))
+    queueMicrotask(() => {
+      if (!this.imgSrc) void this.pickPicture()
+    })
   }
 
   async pickPicture(): Promise<void> {

@@ -23,6 +23,9 @@ const FIELDS = [
   'picture.width(1000)',
 ]
 
+/** The site's error code if another account has the same e-mail address. */
+const EMAIL_TAKEN = '11'
+
 /** Signs in with a Facebook account, or signs up if the site has no account for it yet. */
 export class FacebookConnect extends BaseController {
   private token?: string
@@ -38,8 +41,10 @@ export class FacebookConnect extends BaseController {
   private async connect(): Promise<void> {
     try {
       this.token = await facebook.login(PERMISSIONS)
-      const profile = this.token && (await facebook.getProfile(FIELDS))
-      if (profile && !this.closed) await this.processLogin(profile)
+      const wasCancelled = !this.token
+      if (wasCancelled) return
+      const profile = await facebook.getProfile(FIELDS)
+      if (!this.closed) await this.processLogin(profile)
     } catch (error) {
       if (!this.closed) $modal.alert((error as Error).message)
     }
@@ -54,7 +59,7 @@ export class FacebookConnect extends BaseController {
     if (reply.token) {
       startSession(reply)
       goToPage('#/app/user/landing')
-    } else if (String(reply.error_code) === '11' && reply.error_step === 'login') {
+    } else if (String(reply.error_code) === EMAIL_TAKEN && reply.error_step === 'login') {
       await this.askToConnect(profile)
     } else if (reply.error_step === 'signup') {
       await this.signup(profile)
@@ -102,8 +107,17 @@ export class FacebookConnect extends BaseController {
     return $http2
       .post<Reply>(api, data, settings)
       .catch(ifRefused(({ reply }) => reply))
-      .catch(error => void (this.closed || $modal.alert(getErrorMessage(error, unreachableText))))
+      .catch(error => {
+        if (!this.closed) $modal.alert(getErrorMessage(error, unreachableText))
+        return undefined
+      })
   }
+}
+
+/** Returns the site's number for a gender. */
+function toGenderNumber(gender?: string): number {
+  if (gender === 'female') return 0
+  return gender === 'male' ? 1 : 2
 }
 
 function toSignupFields(profile: FacebookProfile) {
@@ -113,7 +127,8 @@ function toSignupFields(profile: FacebookProfile) {
     sLastName: profile.last_name,
     sFullName: profile.name,
     sBirthday: year && `${year}-${month}-${day}`,
-    iGender: profile.gender === 'male' ? 1 : profile.gender === 'female' ? 0 : 2,
+    iGender: toGenderNumber(profile.gender),
+    // The site has these two fields as well, but Facebook gives the app no value for them.
     sSecretToken: '',
     sFacebook: '',
     sUserImageUrl: profile.picture?.data?.url,

@@ -22,7 +22,7 @@ export interface SignupRecord {
 /** What was typed into the sign-up. It's kept until a session begins, even if other screens are opened meanwhile. */
 export const userSignupData = reactive({ data: {} as SignupRecord })
 /** The e-mail address of a sign-up to which no response has come. Its account may exist. */
-let unanswered: string | undefined
+let unansweredEmail: string | undefined
 sessionBegins.add(() => void (userSignupData.data = {}))
 
 /** Error codes for an account that exists, but must be verified by e-mail or approved by the site before it can be used. */
@@ -37,18 +37,21 @@ export function getSignupOptions(
   tokenField: string,
   check?: (record: SignupRecord) => Promise<unknown>,
 ): SendOptions {
-  let mustWait = false
+  let mustVerify = false
   const refused = ifRefused(refusal => {
-    unanswered = undefined
-    mustWait = VERIFY_FIRST.includes(String(refusal.reply.error_code))
+    unansweredEmail = undefined
+    mustVerify = VERIFY_FIRST.includes(String(refusal.reply.error_code))
     throw refusal
   })
   const submit = async (record: SignupRecord) => {
     await check?.(record)
-    unanswered = record.sEmail
+    unansweredEmail = record.sEmail
     return $http2.post(api, record, { replyNeeds: tokenField }).catch(refused)
   }
-  return { toast: false, request: submit, undo: () => mustWait && signOutToSignup() }
+  const leaveSignup = () => {
+    if (mustVerify) signOutToSignup()
+  }
+  return { toast: false, request: submit, undo: leaveSignup }
 }
 
 /**
@@ -58,6 +61,7 @@ export function getSignupOptions(
 export const checkEmail = ({ sEmail }: SignupRecord): Promise<Reply> =>
   $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
     ifRefused(refusal => {
-      throw sEmail === unanswered ? new Refusal(t('Your account has been created. You can sign in now.')) : refusal
+      const isOwnAccount = sEmail === unansweredEmail
+      throw isOwnAccount ? new Refusal(t('Your account has been created. You can sign in now.')) : refusal
     }),
   )

@@ -11,9 +11,11 @@ import { Profile } from './profile'
 /** If this is the signed-in member, updates their name and picture in the menu and beside what they write. */
 function updateViewer(member: Profile): void {
   if (!$viewer.is(member.getId())) return
-  const [sTitle, url] = [member.getTitle(), member.sProfilePhotoUrl]
+  const sTitle = member.getTitle()
   if (sTitle) $viewer.update({ sTitle })
-  if (url && url !== $viewer.get('sProfilePhotoUrl')) $viewer.update({ sProfilePhotoUrl: url, imgIcon: url })
+  const { sProfilePhotoUrl } = member
+  const hasNewPicture = sProfilePhotoUrl && sProfilePhotoUrl !== $viewer.get('sProfilePhotoUrl')
+  if (hasNewPicture) $viewer.update({ sProfilePhotoUrl, imgIcon: sProfilePhotoUrl })
 }
 
 /** Loads a member for any page of their profile, with the actions that these pages offer. */

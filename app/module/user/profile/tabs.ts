@@ -9,6 +9,7 @@ import { getProfileParts } from './parts'
 /** The tabs of a profile: the member's activity, and what packages add. A mentor's profile opens with an overview. */
 export function useProfileTabs(member: Profile) {
   const chosen = ref<string>()
+  /** Which of the packages' tabs have something to show. The overview finds that out. */
   const found: Record<string, boolean> = reactive({})
   const tab = computed({
     get: () => chosen.value ?? (member.isMentor() ? 'overview' : 'activity'),

@@ -6,6 +6,10 @@ import { validDeadline } from '@/module/goal/model/deadline'
 import { getIncompleteTitles } from '../goal-body'
 import { GoalDraft, isBlank, isUntouched, toGoalDraft, joinDayParts, TaskDraft } from '../goal-draft'
 
+/** The deadline hasn't changed since it was saved. */
+const isDeadlineSaved = ({ deadline, parts }: TaskDraft): boolean =>
+  !!deadline && joinDayParts(deadline) === joinDayParts(parts)
+
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
 export class GoalFields extends BaseController {
   goals = [new GoalDraft()]
@@ -33,10 +37,11 @@ export class GoalFields extends BaseController {
   }
   /** Opens the task that was being edited when the member left, because a closed task doesn't show unsaved changes. */
   openUnsavedTask(): void {
-    const isSaved = (task: TaskDraft) =>
-      task.deadline && this.getTitle(task) === task.text && joinDayParts(task.deadline) === joinDayParts(task.parts)
-    const task = this.goals.flatMap(({ tasks }) => tasks).find(task => !isSaved(task) && !isBlank(task))
-    this.setOpenTask(task, task?.text === task?.title ? 'deadline' : 'title')
+    const isSaved = (task: TaskDraft) => isDeadlineSaved(task) && this.getTitle(task) === task.text
+    const allTasks = this.goals.flatMap(({ tasks }) => tasks)
+    const unsavedTask = allTasks.find(task => !isSaved(task) && !isBlank(task))
+    const isTitleSaved = unsavedTask?.text === unsavedTask?.title
+    this.setOpenTask(unsavedTask, isTitleSaved ? 'deadline' : 'title')
   }
   /** Opens the title of a task for editing. If the deadline of another task was open, saves it first. */
   editMilestone(task: TaskDraft): void {
@@ -58,13 +63,17 @@ export class GoalFields extends BaseController {
     const { opened } = this
     const goal = opened && this.goals.find(({ tasks }) => tasks.includes(opened.task))
     if (!goal || isBlank(opened.task)) return true
-    if (this.error && this.goals.some(({ tasks }) => tasks.some(({ deadline }) => deadline))) return true
+    const hasCompleteTask = this.goals.some(({ tasks }) => tasks.some(({ deadline }) => deadline))
+    if (this.error && hasCompleteTask) return true
+
     const { task } = opened
     if (opened.part === 'title') this.saveMilestone(task)
+    // A missing title stays open.
     if (this.opened?.part === 'title') return false
     // An unchanged deadline isn't saved again, because that would delete `planned`, the site's own text for it.
-    if (task.deadline && joinDayParts(task.deadline) === joinDayParts(task.parts)) this.setOpenTask()
+    if (isDeadlineSaved(task)) this.setOpenTask()
     else this.saveDeadline(task, goal)
+    // An invalid deadline stays open.
     return !this.opened
   }
 
@@ -93,18 +102,21 @@ export class GoalFields extends BaseController {
 
   /** Returns a question for the member if a plan would replace what they have entered. */
   getReplaceQuestion(): English | undefined {
+    // A team keeps its goals, and gets the plan as a further one.
+    if (this.isTeam) return
     const { photo, ...goal } = this.goals[0]!
     // The photo of another plan doesn't count: it comes back if the member chooses that plan again.
-    if (!this.isTeam && !isUntouched({ ...goal, photo: photo?.id ? undefined : photo }))
-      return 'This plan will take the place of what you have entered.'
+    const pickedPhoto = photo?.id ? undefined : photo
+    if (!isUntouched({ ...goal, photo: pickedPhoto })) return 'This plan will take the place of what you have entered.'
   }
 
   /** Puts a plan into the form. For a team, the plan becomes a further goal, unless the first goal is still empty. */
   adoptPlan(plan: object): void {
     const goal = toGoalDraft(plan)
-    const [first] = this.goals
-    if (!this.isTeam) goal.photo ??= first!.photo
-    if (!this.isTeam || isUntouched(first!)) this.goals[0] = goal
+    const first = this.goals[0]!
+    // A personal goal keeps its photo if the plan has none.
+    if (!this.isTeam) goal.photo ??= first.photo
+    if (!this.isTeam || isUntouched(first)) this.goals[0] = goal
     else this.goals.push(goal)
     this.setOpenTask()
   }

@@ -95,26 +95,25 @@ function toScheduleField({ schedule }: Questions, rhythm: Rhythm): string {
 
 /** Says for each complete goal whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. */
 function toChosenMarks({ goals }: Series, all: GoalDraft[]): string[] {
+  const getMark = (place: number) => (goals.includes(place) ? 'Y' : 'N')
   // Incomplete goals get no number, because they aren't sent to the site.
-  const marks = all.flatMap((goal, place) => (isComplete(goal) ? (goals.includes(place) ? 'Y' : 'N') : []))
+  const marks = all.flatMap((goal, place) => (isComplete(goal) ? getMark(place) : []))
   return marks.includes('Y') ? marks.map((mark, i) => `${i}_${mark}`) : []
 }
 
-const toSeriesBody = (series: Series, goals: GoalDraft[]) => ({
-  iForTeam: Number(series.isForTeam),
-  aForGoal: toChosenMarks(series, goals),
-  ...Object.fromEntries(
-    rhythms.flatMap((rhythm, i) => {
-      const [list, time] = rhythm.fields
-      const questions = series.rhythms[i]!
-      const chosen = questions.list.filter(({ isChosen }) => isChosen).map(({ text }) => text)
-      return [
-        [list, chosen],
-        [time, toScheduleField(questions, rhythm)],
-      ]
-    }),
-  ),
-})
+function toSeriesBody(series: Series, goals: GoalDraft[]): object {
+  const body: Record<string, unknown> = {
+    iForTeam: Number(series.isForTeam),
+    aForGoal: toChosenMarks(series, goals),
+  }
+  rhythms.forEach((rhythm, i) => {
+    const [questionsField, scheduleField] = rhythm.fields
+    const questions = series.rhythms[i]!
+    body[questionsField] = questions.list.filter(({ isChosen }) => isChosen).map(({ text }) => text)
+    body[scheduleField] = toScheduleField(questions, rhythm)
+  })
+  return body
+}
 
 export const toAllSeriesBody = (series: Series[], goals: GoalDraft[]) =>
   Object.fromEntries(series.map((one, i) => [`pathlyn_${i + 1}`, toSeriesBody(one, goals)]))

@@ -52,7 +52,7 @@ export interface MenuEntry {
 
 /** An icon in the title bar with a number from the server, for example that of new messages. A tap opens their list. */
 export interface Counter {
-  count: keyof Stat
+  stat: keyof Stat
   label: English
   icon: string
   list: () => Promise<{ default: Closable }>
@@ -62,7 +62,7 @@ export interface Counter {
 interface Badge {
   label: English
   icon: string
-  count: () => number | undefined
+  getCount: () => number | undefined
   run: () => void
 }
 
@@ -78,16 +78,16 @@ export interface Package {
 
 export const packages: Package[] = shallowReactive([])
 
-let loadOthers = async () => {}
-let allLoaded: Promise<void> | undefined
+/** Loads the packages that the first screen doesn't need, and adds them to `packages`. */
+let loadLaterPackages = async () => {}
+export const setPackageLoader = (load: () => Promise<void>): void => void (loadLaterPackages = load)
 
-/** Sets how to load the packages that the first screen doesn't need. */
-export const setPackageLoader = (load: () => Promise<void>): void => void (loadOthers = load)
+let loadingAll: Promise<void> | undefined
 
-/** Loads the remaining packages, if that hasn't happened yet. */
+/** Loads the packages that are still missing. If that fails, the next call tries again. */
 export const loadAllPackages = (): Promise<void> =>
-  (allLoaded ??= loadOthers().catch(error => {
-    allLoaded = undefined
+  (loadingAll ??= loadLaterPackages().catch(error => {
+    loadingAll = undefined
     throw error
   }))
 
@@ -103,14 +103,15 @@ export const defineScreens = (screens: Screen[]): Screen[] => screens
  *     export const getTables = gather(({ feed }) => feed, (files: FeedTables[]) => …)
  */
 export function gather<T, Result>(
-  find: (settings: Package) => (() => Promise<{ default: T }>) | undefined,
+  getLoader: (settings: Package) => (() => Promise<{ default: T }>) | undefined,
   combine: (files: T[]) => Result,
 ): () => Result | undefined {
   const found = shallowRef<Result>()
   let loading: Promise<void> | undefined
   const load = async () => {
     await loadAllPackages()
-    const files = await Promise.all(packages.flatMap(settings => find(settings)?.() ?? []))
+    const loaders = packages.map(getLoader).filter(loadFile => loadFile !== undefined)
+    const files = await Promise.all(loaders.map(loadFile => loadFile()))
     found.value = combine(files.map(file => file.default))
   }
   return () => {

@@ -11,7 +11,7 @@ import { onDestroyed, whileScreenOpen } from '@/global/visit/while-open'
  * methods are bound, so they can be passed by reference, as in `@click="vm.save"`.
  */
 export class BaseController {
-  /** True while another screen is open. The member may still come back to this one. */
+  /** True while another screen is open, maybe from the start. The member may still come back to this one. */
   closed = true
   /** True once the screen was removed, so the member can't go back to it. */
   isGone = false
@@ -41,13 +41,16 @@ export class BaseController {
    * `goToPage` and `openSheet` do nothing. `send.ts` explains how to send an action that takes several requests.
    */
   async send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-    // Somebody else may have signed in since the screen was opened, and the action must not be sent in their name.
-    if (this.isGone && this.sessionToken !== headers.token) return
+    // Somebody else may have signed in by now, and the action must not be sent in their name. But if the screen is still
+    // there, it has signed the member in itself.
+    const hasSessionEnded = this.isGone && this.sessionToken !== headers.token
+    if (hasSessionEnded) return
     return send<T>(api, data, { record: this, isClosed: () => this.closed, ...options })
   }
 
   /** Cancels an action that can't be completed. If the member has left the screen, an alert says that it wasn't done. */
   protected cancelAction(): never {
+    // An alert reports a `Refusal`, but not a `Cancelled`.
     throw this.closed ? new Refusal() : new Cancelled()
   }
 
@@ -66,12 +69,11 @@ export class BaseController {
 
 /** Gives `target` its own copy of each method of its class and parent classes, bound to `self`. */
 function bindMethods(target: object, self: object, prototype: object) {
-  for (let proto = prototype; proto !== Object.prototype; proto = Object.getPrototypeOf(proto)) {
-    for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(proto))) {
-      // A child class has overridden the method.
-      const isOverridden = Object.hasOwn(target, name)
-      if (name === 'constructor' || typeof value !== 'function' || isOverridden) continue
-      Object.defineProperty(target, name, { value: value.bind(self), writable: true, configurable: true })
-    }
+  if (prototype === Object.prototype) return
+  // The parent class comes first, so that the methods of this class replace those that they override.
+  bindMethods(target, self, Object.getPrototypeOf(prototype))
+  for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(prototype))) {
+    const isMethod = typeof value === 'function' && name !== 'constructor'
+    if (isMethod) Object.defineProperty(target, name, { value: value.bind(self), writable: true, configurable: true })
   }
 }

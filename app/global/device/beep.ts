@@ -1,5 +1,6 @@
 /** Plays short tones. They are generated, so that no sound file has to be loaded. */
 export function playBeep(times: number): void {
+  if (times < 1) return
   const audio = new AudioContext()
   for (let i = 0; i < times; i++) {
     const tone = audio.createOscillator()
@@ -13,5 +14,4 @@ export function playBeep(times: number): void {
     tone.stop(start + 0.2)
     if (i === times - 1) tone.onended = () => void audio.close()
   }
-  if (times < 1) void audio.close()
 }

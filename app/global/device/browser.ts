@@ -15,7 +15,8 @@ export function readAddress(address?: string | null): URL | undefined {
 /** Returns the full address of a picture, sound or video. Other sites' "http" becomes "https": phones block http. */
 export function toMediaAddress(address?: string | null): string | undefined {
   const url = readAddress(address)
-  if (url?.protocol === 'http:' && url.origin !== $site.siteHost) url.protocol = 'https:'
+  const isOwnSite = url?.origin === $site.siteHost
+  if (url?.protocol === 'http:' && !isOwnSite) url.protocol = 'https:'
   return url?.href
 }
 

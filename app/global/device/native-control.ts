@@ -15,7 +15,8 @@ interface MenuMember {
   path: string
 }
 
-const plugin = registerPlugin<Record<string, (message: { arguments: unknown[] }) => Promise<void>>>('NativeControl')
+type Command = (message: { arguments: unknown[] }) => Promise<void>
+const plugin = registerPlugin<Record<string, Command>>('NativeControl')
 
 /** Calls the plug-in without waiting for a result. Commands that it doesn't know have no effect. */
 const callPlugin = (action: string, ...list: unknown[]) => void plugin[action]!({ arguments: list }).catch(() => {})

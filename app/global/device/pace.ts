@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { device } from './state'
 
+/** After several failures. A task with a longer period keeps that. */
 const LONGEST_PAUSE = 60_000
 
 export const isInBackgroundOrOffline = (): boolean => device.isInBackground || !device.isOnline
@@ -13,8 +14,8 @@ export const isInBackgroundOrOffline = (): boolean => device.isInBackground || !
  *     const pace = new Pace(async () => ((await connect()) ? pace.pause() : pace.scheduleRetry()))
  */
 export class Pace {
-  /** How many failures there were in a row. */
-  private failures = 0
+  /** How many runs in a row had failed before the last one. So a run that reports two failures counts only once. */
+  private failuresBefore = 0
   private timer?: ReturnType<typeof setTimeout>
   /** The next run is scheduled, or the last one hasn't ended yet. */
   private isActive = false
@@ -39,13 +40,13 @@ export class Pace {
 
   /** Schedules the next run after a failure. */
   scheduleRetry(): void {
-    const pause = Math.min(this.period * 2 ** this.failures, LONGEST_PAUSE)
-    this.schedule(Math.max(pause, this.period), this.failures + 1)
+    const longest = Math.max(this.period, LONGEST_PAUSE)
+    this.schedule(Math.min(this.period * 2 ** this.failuresBefore, longest), this.failuresBefore + 1)
   }
 
   /** The next failure counts as the first one, with the shortest pause. */
   resetFailures(): void {
-    this.failures = 0
+    this.failuresBefore = 0
   }
 
   runNow(): void {
@@ -65,16 +66,16 @@ export class Pace {
     this.stopWatching()
   }
 
-  private schedule(pause: number, failures = 0): void {
+  private schedule(delay: number, failures = 0): void {
     this.pause()
     if (this.isOver) return
     this.isActive = true
     const start = () => {
       if (isInBackgroundOrOffline()) return
-      this.failures = failures
+      this.failuresBefore = failures
       this.run()
     }
-    if (pause) this.timer = setTimeout(start, pause)
+    if (delay) this.timer = setTimeout(start, delay)
     else start()
   }
 }

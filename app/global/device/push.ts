@@ -64,6 +64,7 @@ export function listenToPushes({ registered, tapped }: Listeners): void {
     newNotification.emit(data)
     tapped(data)
   })
+  // Creates the silent channel if it's missing.
   if (arePushesSilenced()) void silencePushes(true)
 }
 
@@ -85,7 +86,7 @@ export async function unregisterPushes(): Promise<void> {
   await PushNotifications.unregister().catch(warn)
 }
 
-export const arePushesSilenced = (): boolean => parseInt(storage.get(SILENT) ?? '') === 1
+export const arePushesSilenced = (): boolean => storage.get(SILENT) === '1'
 
 /**
  * Whether the app can silence pushes. Only Android allows that: on an iPhone, members do it in the system's settings.

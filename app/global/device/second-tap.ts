@@ -7,6 +7,7 @@
 const COVERED_MILLISECONDS = 300
 
 let lastTap: PointerEvent | undefined
+/** How many rows the tapped list had before the tap. */
 let rowsBefore = 0
 function rememberTap(event: PointerEvent) {
   lastTap = event
@@ -47,8 +48,8 @@ export function ignoreStrayTap(): void {
 const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbox], ion-toggle'
 
 /**
- * Counts the rows of the list in which the tapped button is. If a tap has removed a row, the button in the same place
- * may belong to the next row.
+ * Counts the rows of the list in which the tapped button is, or returns 0 if its row was removed. The button in the
+ * same place may then belong to the next row.
  */
 function countRowsAround({ target }: Event): number {
   const row = (target as Element).closest?.('button')?.parentElement
@@ -56,7 +57,9 @@ function countRowsAround({ target }: Event): number {
 }
 
 function guardTap(event: Event) {
-  if ((event.target as Element).closest?.(SWITCHES) || countRowsAround(event) < rowsBefore) ignoreSecondTap()
+  const isSwitch = (event.target as Element).closest?.(SWITCHES)
+  const isRowRemoved = countRowsAround(event) < rowsBefore
+  if (isSwitch || isRowRemoved) ignoreSecondTap()
   else ignoreStrayTap()
 }
 // Waits until the screen has changed after the click.

@@ -6,7 +6,7 @@ import { storage } from './storage'
  * brings it to the field for which the member has taken it.
  */
 
-interface Place {
+interface PhotoField {
   /** The address of the screen. */
   address: string
   /** Tells the fields of one screen apart. */
@@ -14,7 +14,8 @@ interface Place {
 }
 
 const KEY = 'photoFor'
-let restored: (Place & { webPath: string }) | undefined
+/** The photo from before the restart, until its field claims it. */
+let restored: (PhotoField & { webPath: string }) | undefined
 
 export function clearPhotoRecovery(): void {
   restored = undefined
@@ -32,11 +33,11 @@ export function takeRecoverablePhoto<T>(fieldName: string, openCamera: () => Pro
  * address of the screen with that field.
  */
 export function recoverPhoto({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
-  const place = storage.getRecord<Place>(KEY)
+  const field = storage.getRecord<PhotoField>(KEY)
   clearPhotoRecovery()
-  if (pluginId !== 'Camera' || !success || !data?.webPath || !place) return
-  restored = { ...place, webPath: data.webPath }
-  return place.address
+  if (pluginId !== 'Camera' || !success || !data?.webPath || !field) return
+  restored = { ...field, webPath: data.webPath }
+  return field.address
 }
 
 /** Whether a photo from before the restart is waiting for the open screen. */
@@ -44,8 +45,8 @@ export const hasRestoredPhoto = (): boolean => restored?.address === location.ha
 
 /** Returns the photo that is waiting for this field of the open screen. A second call returns nothing. */
 export function claimRestoredPhoto(fieldName: string): { webPath: string } | undefined {
-  if (!hasRestoredPhoto() || restored?.name !== fieldName) return
-  const photo = restored
+  const photo = hasRestoredPhoto() ? restored : undefined
+  if (photo?.name !== fieldName) return
   clearPhotoRecovery()
   return photo
 }

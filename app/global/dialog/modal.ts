@@ -86,9 +86,10 @@ export const $modal = {
     typed = { text: '' },
   ): Promise<PromptResult> {
     const button = await openAlert(message, title, labels, typed)
-    const input1 = button ? typed.text : ''
-    if (button) typed.text = ''
-    return { buttonIndex: button ?? labels.length, input1 }
+    if (!button) return { buttonIndex: labels.length, input1: '' }
+    const input1 = typed.text
+    typed.text = ''
+    return { buttonIndex: button, input1 }
   },
 
   /** Shows a short message above the page's footer for two seconds. A new message replaces the last one. */
@@ -99,23 +100,19 @@ export const $modal = {
       position: 'bottom',
       cssClass: 'toast',
     })
-    let isOver = false
-    void toast.onDidDismiss().then(() => (isOver = true))
     // Repeated in each frame, because another screen may open meanwhile, and its footer may be higher or appear later.
     const keepInPlace = () => {
       moveAboveFooter(toast)
-      if (!isOver) requestAnimationFrame(keepInPlace)
+      // Ionic removes the toast once it has faded out.
+      if (toast.isConnected) requestAnimationFrame(keepInPlace)
     }
     keepInPlace()
     const last = currentToast
     currentToast = toast
     await last?.dismiss()
     if (currentToast === toast) await toast.present()
-    else {
-      // The next toast has replaced this one before it could open, or `clearToast` was called.
-      isOver = true
-      toast.remove()
-    }
+    // The next toast has replaced this one before it could open, or `clearToast` was called.
+    else toast.remove()
   },
 
   /** Hides the toast. Call this before something opens at the bottom of the screen, where the toast would cover it. */

@@ -30,10 +30,9 @@ export const filterShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
 /** Returns the rows to show in a sheet. A destructive row comes last, and of several only the last one is shown. */
 export function getSheetRows(actions: Action[]): Action[] {
   const shown = filterShown(actions)
-  return [
-    ...shown.filter(({ destructive }) => !destructive),
-    ...shown.filter(({ destructive }) => destructive).slice(-1),
-  ]
+  const harmless = shown.filter(({ destructive }) => !destructive)
+  const lastDestructive = shown.findLast(({ destructive }) => destructive)
+  return lastDestructive ? [...harmless, lastDestructive] : harmless
 }
 
 /**
@@ -105,8 +104,9 @@ export async function openModal<C extends Closable>(
       closeModal = closeOverlay
       // A window that opens again still has its component. If each had to load its component first, several windows
       // might open in another order than before.
+      const opensAgain = !!appWindow.component
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
-      if (!appWindow.component && isWindowOpen(component)) return
+      if (!opensAgain && isWindowOpen(component)) return
       appWindow.component = component
       if (kind === 'sheet') $modal.clearToast()
       const modal = await modalController.create({

@@ -43,9 +43,11 @@ function updateAriaHidden() {
 /** Closes the topmost layer, even if it's still loading. Returns false if there is none. */
 export function closeTopOverlay(): boolean {
   const top = [...layers].at(-1)
-  if (top?.overlay) void top.overlay.dismiss(undefined, 'backdrop')
-  else top?.close()
-  return !!top
+  if (!top) return false
+  // Like a tap beside it: a window first asks the member if they would lose what they have entered.
+  if (top.overlay) void top.overlay.dismiss(undefined, 'backdrop')
+  else top.close()
+  return true
 }
 
 export function closeOverlays(): void {
@@ -128,6 +130,7 @@ export async function showOverlay<Answer>(
     }
     return await answered
   } finally {
+    // It's still there if `create` has failed.
     layers.delete(layer)
   }
 }

@@ -41,15 +41,17 @@ interface AppWindow extends WindowName {
   isClosed?: boolean
 }
 
-let count = 0
+let lastId = 0
 const windows = shallowReactive(new Set<AppWindow>())
 
 const Content = defineComponent({
   props: ['appWindow'],
   setup({ appWindow }: { appWindow: AppWindow }) {
     provide(windowKey, appWindow)
-    const version = getDataVersion()
-    onUnmounted(() => void (isOutdated(version) && windowClosed.emit()))
+    const versionAtOpening = getDataVersion()
+    onUnmounted(() => {
+      if (isOutdated(versionAtOpening)) windowClosed.emit()
+    })
     // Labels the dialog with its title, which screen readers announce when it opens.
     watchPostEffect(() => {
       const frame = appWindow.container?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')
@@ -76,7 +78,10 @@ export const makeWindowHost = (appWindow: AppWindow) =>
     setup() {
       const { proxy } = getCurrentInstance()!
       onMounted(() => void (appWindow.container = proxy!.$el.parentElement))
-      onUnmounted(() => void (appWindow.isClosed && windows.delete(appWindow)))
+      // The modal has faded out.
+      onUnmounted(() => {
+        if (appWindow.isClosed) windows.delete(appWindow)
+      })
       return () => ''
     },
   })
@@ -86,33 +91,32 @@ export const isWindowOpen = (component: Component): boolean =>
     appWindow => appWindow.component === component && appWindow.visit === visits.value[0] && !appWindow.isClosed,
   )
 
-const getRecordKey = (value: any): string | undefined => (value?.getId?.() ? value.cacheKey() : undefined)
+const isItem = (value: any): boolean => !!value?.getId?.()
 
 /**
- * Turns a window's props into a text that stays the same while their content changes. An item is represented by its type
- * and id, and any other object of a class, such as a controller, by the items that it holds.
+ * Reduces a window's props to what stays the same while their content changes. An item is represented by its type and id,
+ * and any other object of a class, such as a controller, by the items that it holds.
  */
-const getPropsKey = (props: object): string =>
-  JSON.stringify(props, function (this: Record<string, any>, name, part) {
-    // The original value. If it has a `toJSON`, `part` is already the result of that.
-    const value = this[name]
-    const recordKey = getRecordKey(value)
-    if (recordKey) return recordKey
-    const isPlain = !value || typeof value !== 'object' || [Object, Array].includes(value.constructor)
-    return isPlain ? part : Object.values(value).flatMap(held => getRecordKey(held) ?? [])
-  })
+function identify(value: any): unknown {
+  if (isItem(value)) return value.cacheKey()
+  if (!value || typeof value !== 'object') return value
+  if (Array.isArray(value)) return value.map(identify)
+  const isClassObject = value.constructor !== Object
+  if (isClassObject) return Object.values(value).filter(isItem).map(identify)
+  return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, identify(part)]))
+}
 
 export function makeWindowState(props: object, isSheet: boolean): AppWindow {
   // Computed here and not in `getName`, because the member may have changed something in the props by then.
-  const propsKey = getPropsKey(props)
+  const propsKey = JSON.stringify(identify(props))
   return shallowReactive<AppWindow>({
-    id: ++count,
+    id: ++lastId,
     visit: visits.value[0]!,
     props,
     isSheet,
     getName() {
-      const { name, __name = name } = this.component as { name?: string; __name?: string }
-      return `${__name} ${propsKey}`
+      const { __name, name } = this.component as { __name?: string; name?: string }
+      return `${__name ?? name} ${propsKey}`
     },
   })
 }
@@ -137,6 +141,7 @@ export async function keepWindowOpen<Answer>(
     }
   } finally {
     appWindow.isClosed = true
+    // If the modal is still fading out, `makeWindowHost` removes the window after that.
     if (!appWindow.container?.isConnected) windows.delete(appWindow)
   }
 }

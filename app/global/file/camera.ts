@@ -19,9 +19,13 @@ import { toJpeg } from './to-jpeg'
 
 const size = $site.imgTargetSize
 const UNREADABLE = 'This photo can not be read'
-const FORBIDDEN = "The app may not use the camera. You can allow it in the phone's settings, under the apps."
 
 export type PictureSource = 'CAMERA' | 'PHOTOLIBRARY'
+
+/** A photo as the plug-in returns it. */
+interface Photo {
+  webPath?: string
+}
 
 /** To be checked before the camera opens. A browser allows it only right after a tap, and reports no error otherwise. */
 export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navigator.userActivation?.isActive !== false
@@ -34,16 +38,15 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
   const takePicture = () => (isAndroid() ? takeRecoverablePhoto(fieldName, takePhotoOnAndroid) : takePhoto())
-  const photo = await openPicker<{ webPath?: string }>(takePicture)
-  return (await toJpegs([photo]))[0]
+  return toSingleJpeg(await openPicker<Photo>(takePicture))
 }
 
 /**
  * To be called when a field for pictures appears. If Android ended the app while the camera was open for this field, returns
  * the photo that the member has taken.
  */
-export const claimRestoredJpeg = async (fieldName = ''): Promise<string | undefined> =>
-  (await toJpegs([claimRestoredPhoto(fieldName)]))[0]
+export const claimRestoredJpeg = (fieldName = ''): Promise<string | undefined> =>
+  toSingleJpeg(claimRestoredPhoto(fieldName))
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
@@ -69,7 +72,7 @@ async function pickPictures(maxCount: number): Promise<string[]> {
   return toJpegs((await openPicker(() => pick(maxCount))) ?? [])
 }
 
-async function pickOriginals(maxCount: number): Promise<{ webPath?: string }[]> {
+async function pickOriginals(maxCount: number): Promise<Photo[]> {
   const { results } = await Camera.chooseFromGallery({
     targetWidth: size,
     targetHeight: size,
@@ -83,7 +86,7 @@ async function pickOriginals(maxCount: number): Promise<{ webPath?: string }[]> 
  * Uses older functions of the plug-in, which convert photos to JPEG. This is only for phones that need it, because these
  * functions fail with some photos that are only in iCloud.
  */
-async function pickJpegs(maxCount: number): Promise<{ webPath?: string }[]> {
+async function pickJpegs(maxCount: number): Promise<Photo[]> {
   if (maxCount > 1) return (await Camera.pickImages({ ...asJpeg, limit: toPickerLimit(maxCount) })).photos
   return [await Camera.getPhoto({ ...asJpeg, source: CameraSource.Photos })]
 }
@@ -143,14 +146,20 @@ async function readAsDataUrl(address: string): Promise<string> {
   })
 }
 
-/** The messages for the errors of the plug-in, which are recognised by their code or their text. */
-const faults: [sign: string | RegExp, text: English][] = [
-  [CameraErrorCode.CameraPermissionDenied, FORBIDDEN],
-  [/denied access to camera/, FORBIDDEN],
-  [CameraErrorCode.NoCameraAvailable, 'This device has no camera.'],
-  [/have a camera|resolve camera/, 'This device has no camera.'],
-  [CameraErrorCode.GalleryPermissionDenied, 'The application does not have sufficient storage permissions.'],
-  [/READ_EXTERNAL_STORAGE|denied access to photos/, 'The application does not have sufficient storage permissions.'],
+/** What the member reads after an error of the plug-in, by its code or by words in its message. */
+const faults: { text: English; signs: string[] }[] = [
+  {
+    text: "The app may not use the camera. You can allow it in the phone's settings, under the apps.",
+    signs: [CameraErrorCode.CameraPermissionDenied, 'denied access to camera'],
+  },
+  {
+    text: 'This device has no camera.',
+    signs: [CameraErrorCode.NoCameraAvailable, 'have a camera', 'resolve camera'],
+  },
+  {
+    text: 'The application does not have sufficient storage permissions.',
+    signs: [CameraErrorCode.GalleryPermissionDenied, 'READ_EXTERNAL_STORAGE', 'denied access to photos'],
+  },
 ]
 const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCode.ChooseMediaCancelled]
 
@@ -171,8 +180,8 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
     const { code, message = '' } = error as { code?: string; message?: string }
     console.info('No picture:', message)
     if (cancelled.includes(code) || /cancel/i.test(message)) return
-    const fault = faults.find(([sign]) => (typeof sign === 'string' ? sign === code : sign.test(message)))
-    void $modal.alert(t(fault?.[1] ?? unreadable))
+    const fault = faults.find(({ signs }) => signs.some(sign => sign === code || message.includes(sign)))
+    void $modal.alert(t(fault?.text ?? unreadable))
   }
 }
 
@@ -182,18 +191,20 @@ let lastConversion: Promise<unknown> = Promise.resolve()
  * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
  * they were picked, so a field for a single picture keeps the one that was picked last.
  */
-function toJpegs(picked: Parameters<typeof convertPictures>[0]): Promise<string[]> {
+function toJpegs(picked: Photo[]): Promise<string[]> {
   const pictures = trackPick(lastConversion.then(() => convertPictures(picked)))
   lastConversion = pictures
   return pictures
 }
 
-async function convertPictures(picked: ({ webPath?: string } | undefined)[]): Promise<string[]> {
+const toSingleJpeg = async (photo?: Photo) => (await toJpegs(photo ? [photo] : []))[0]
+
+async function convertPictures(picked: Photo[]): Promise<string[]> {
   const pictures: string[] = []
-  for (const photo of picked) {
-    if (!photo?.webPath) continue
+  for (const { webPath } of picked) {
+    if (!webPath) continue
     try {
-      pictures.push(await toJpeg(photo.webPath))
+      pictures.push(await toJpeg(webPath))
     } catch (error) {
       console.warn(error)
       void $modal.alert(t(UNREADABLE))

@@ -30,7 +30,7 @@ export const $file = {
       const xhr = new XMLHttpRequest()
       xhr.responseType = 'blob'
       xhr.open('GET', url)
-      return sendXhr<Blob>(xhr, xhr, progress)
+      return sendXhr<Blob>(xhr, progress)
     }),
 
   getFileName,
@@ -53,15 +53,11 @@ async function uploadInBrowser(url: string, { fields, file }: FileForm, progress
   body.append(file.field, new File([content], file.name, { type: file.type }), file.name)
   const xhr = new XMLHttpRequest()
   xhr.open('POST', url)
-  return sendXhr<string>(xhr, xhr.upload, progress, body)
+  return sendXhr<string>(xhr, progress, body)
 }
 
-function sendXhr<T>(
-  xhr: XMLHttpRequest,
-  transfer: XMLHttpRequestEventTarget,
-  { show, signal }: Progress,
-  body?: FormData,
-) {
+function sendXhr<T>(xhr: XMLHttpRequest, { show, signal }: Progress, body?: FormData) {
+  const transfer: XMLHttpRequestEventTarget = body ? xhr.upload : xhr
   transfer.onprogress = event => {
     if (event.lengthComputable && event.total) show(event.loaded, event.total)
   }
@@ -84,7 +80,10 @@ function getMimetype(type?: string): string {
   return isIos() ? 'video/quicktime' : 'video/mp4'
 }
 
-/** The name is never empty, because the server drops a file without one. */
+/**
+ * Returns the name under which a file is uploaded. Many addresses on a phone contain only a number:
+ * "content://media/images?id=5412" becomes "5412.jpg". The name is never empty: the server would drop the file.
+ */
 function getFileName(path: string, type?: string): string {
   const last = path.slice(path.lastIndexOf('/') + 1)
   if (type === 'video') return decodeURIComponent(last) + (isIos() ? '' : '.mp4')

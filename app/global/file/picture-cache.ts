@@ -4,7 +4,7 @@ import { storage } from '@/global/device/storage'
 
 interface Picture {
   loading: Promise<string>
-  /** Set once `loading` has ended. */
+  /** The result of `loading`, once that has ended. */
   address?: string
 }
 
@@ -14,6 +14,14 @@ interface Picture {
  */
 const pictures = new Map<string, Picture>()
 const MOST_PICTURES = 200
+
+/**
+ * The caches on the device with copies of the pictures. When one is full, the other is emptied and filled next. So the
+ * oldest copies are deleted first, and only the size of one cache must be known.
+ */
+const CACHES = ['pictures-0', 'pictures-1']
+
+/** Counts the sessions, so that a picture that was requested in an earlier one isn't stored for the next member. */
 let session = 0
 
 /** False for a missing address, and for pictures that are on the device already. */
@@ -31,14 +39,12 @@ export function findPictureAddress(url: string): string | undefined {
 export function cachePicture(url: string): Promise<string> {
   const known = pictures.get(url)
   if (known) return known.loading
-  const entry: Picture = {
-    loading: loadPicture(url)
-      .then(URL.createObjectURL, () => url)
-      .then(address => (entry.address = address)),
-  }
-  pictures.set(url, entry)
+  const loading = loadPicture(url).then(URL.createObjectURL, () => url)
+  const picture: Picture = { loading }
+  void loading.then(address => (picture.address = address))
+  pictures.set(url, picture)
   if (pictures.size > MOST_PICTURES) releasePicture(pictures.keys().next().value!)
-  return entry.loading
+  return loading
 }
 
 function releasePicture(url: string) {
@@ -46,36 +52,33 @@ function releasePicture(url: string) {
   pictures.delete(url)
 }
 
-// The next member on this phone must not find any pictures of the last one. Because `session` changes, pictures that are
-// still loading aren't stored either.
+// The next member on this phone must not find any pictures of the last one.
 sessionEnds.add(() => {
   session++
   for (const url of pictures.keys()) releasePicture(url)
   storage.remove('pictures')
-  if ('caches' in globalThis) for (const half of [0, 1]) void caches.delete(`pictures-${half}`)
+  if ('caches' in globalThis) for (const name of CACHES) void caches.delete(name)
 })
 
 async function loadPicture(url: string): Promise<Blob> {
-  const started = session
+  const ownSession = session
   const kept = await caches.match(url)
   if (kept) return kept.blob()
   const reply = await fetch(url)
   const picture = await reply.blob()
   if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('No picture')
-  if (started === session) storeCopy(url, picture).catch(() => {})
+  if (session === ownSession) storeCopy(url, picture).catch(() => {})
   return picture
 }
 
-/**
- * Copies are stored in two caches. When one is full, the other is emptied and filled next. So the oldest copies are
- * deleted first, and only the size of one cache must be known.
- */
 async function storeCopy(url: string, picture: Blob) {
-  let { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
+  // `half` is the place in `CACHES` of the one that is being filled.
+  const { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
   const isFull = size + picture.size > $site.imgCacheSize / 2
-  if (isFull) [half, size] = [1 - half, 0]
-  storage.setRecord('pictures', { half, size: size + picture.size })
-  if (isFull) await caches.delete(`pictures-${half}`)
-  const cache = await caches.open(`pictures-${half}`)
+  const nextHalf = isFull ? 1 - half : half
+  storage.setRecord('pictures', { half: nextHalf, size: isFull ? picture.size : size + picture.size })
+  const name = CACHES[nextHalf]!
+  if (isFull) await caches.delete(name)
+  const cache = await caches.open(name)
   await cache.put(url, new Response(picture))
 }

@@ -25,11 +25,11 @@ async function saveOnPhone(url: string, name: string): Promise<void> {
   const temporary = { path: `download-${Date.now()}`, directory: Directory.Cache }
   const { uri: path } = await Filesystem.getUri(temporary)
   await runTransfer('Downloading %s%, please wait ...', ({ show }) =>
-    runWithProgress(url, show, url => FileTransfer.downloadFile({ url, path, progress: true })),
+    runWithProgress(url, show, markedUrl => FileTransfer.downloadFile({ url: markedUrl, path, progress: true })),
   )
-  const { path: from, directory } = temporary
-  const { uri } = await Filesystem.copy({ from, directory, to: name, toDirectory: Directory.Documents })
+  const documents = { to: name, toDirectory: Directory.Documents }
+  const saved = await Filesystem.copy({ ...documents, from: temporary.path, directory: temporary.directory })
   await Filesystem.deleteFile(temporary).catch(() => {})
   // The file is already saved, even if the member cancels this.
-  void Share.share({ files: [uri] }).catch(() => {})
+  void Share.share({ files: [saved.uri] }).catch(() => {})
 }

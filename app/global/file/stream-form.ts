@@ -14,12 +14,11 @@ const folder = { path: 'uploads', directory: Directory.Cache }
 /** Deletes what was left behind when the app was closed during an upload. */
 const cleanup = Filesystem.rmdir({ ...folder, recursive: true }).catch(() => {})
 
-interface Sending {
-  answer: Promise<string>
-  show: Progress['show']
-}
-/** Uploads that the member has cancelled too late to stop them. The key is the URL with the form. */
-const cancelled = new Map<string, Sending>()
+/**
+ * Uploads that the member has cancelled too late to stop them. The key is the URL with the form. The function shows the
+ * progress of the upload again, with `show`, and returns its response.
+ */
+const cancelled = new Map<string, (show: Progress['show']) => Promise<string>>()
 
 const toastOnCancel = (signal: AbortSignal) =>
   signal.addEventListener('abort', () => $modal.toast(t('It was already on its way, and may still arrive.')))
@@ -34,12 +33,11 @@ const toastOnCancel = (signal: AbortSignal) =>
  */
 export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const key = JSON.stringify([url, form])
-  const earlier = cancelled.get(key)
+  const rejoinEarlier = cancelled.get(key)
   cancelled.delete(key)
-  if (earlier) {
+  if (rejoinEarlier) {
     toastOnCancel(signal)
-    earlier.show = show
-    return earlier.answer
+    return rejoinEarlier(show)
   }
   const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
   const temporary = { ...folder, path: `${folder.path}/${boundary}` }
@@ -48,11 +46,14 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
     const uri = await writeForm(temporary, form, boundary, signal)
     signal.throwIfAborted()
     toastOnCancel(signal)
-    // `sending.show` is replaced if the member cancels, and then sends the same form again.
-    const showProgress: Progress['show'] = (done, total) => sending.show(done, total)
-    const answer = uploadWithProgress(url, uri, `multipart/form-data; boundary=${boundary}`, showProgress)
-    const sending: Sending = { answer, show }
-    signal.addEventListener('abort', () => cancelled.set(key, sending))
+    let showProgress = show
+    const answer = uploadWithProgress(url, uri, boundary, (done, total) => showProgress(done, total))
+    const rejoin = (newShow: Progress['show']) => {
+      showProgress = newShow
+      return answer
+    }
+    signal.addEventListener('abort', () => cancelled.set(key, rejoin))
+    // After a failure, the next try must send the form anew.
     answer.catch(() => cancelled.delete(key))
     return await answer
   } finally {
@@ -114,14 +115,14 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
 async function uploadWithProgress(
   url: string,
   path: string,
-  contentType: string,
+  boundary: string,
   show: Progress['show'],
 ): Promise<string> {
-  const { response = '' } = await runWithProgress(url, show, url =>
+  const { response = '' } = await runWithProgress(url, show, markedUrl =>
     FileTransfer.uploadFile({
-      url,
+      url: markedUrl,
       path,
-      headers: { 'Content-Type': contentType },
+      headers: { 'Content-Type': `multipart/form-data; boundary=${boundary}` },
       progress: true,
       connectTimeout: LONGEST_ANSWER,
       readTimeout: LONGEST_ANSWER,

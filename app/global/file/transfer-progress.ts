@@ -14,7 +14,7 @@ let count = 0
 export async function runWithProgress<T>(
   url: string,
   show: Progress['show'],
-  run: (url: string) => Promise<T>,
+  run: (markedUrl: string) => Promise<T>,
 ): Promise<T> {
   const mark = `#${++count}`
   const listener = await FileTransfer.addListener('progress', event => {

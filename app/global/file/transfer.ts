@@ -23,8 +23,10 @@ export const cancelTransfers = (): void => running.forEach(controller => control
  * An iPhone reports the progress of an upload only at the end. Until then the text has no number, because an upload at
  * 0% would look stuck.
  */
-const describeProgress = (text: English, percent: number) =>
-  percent || Capacitor.getPlatform() !== 'ios' ? t(text, percent) : t(text, '').replace(/ ?%/, '')
+function describeProgress(text: English, percent: number): string {
+  const isUnknown = percent === 0 && Capacitor.getPlatform() === 'ios'
+  return isUnknown ? t(text, '').replace(/ ?%/, '') : t(text, percent)
+}
 
 /**
  * Keeps the screen on, because an iPhone that locks itself, as it does after half a minute, also ends its transfers.
@@ -50,6 +52,7 @@ export async function runTransfer<T>(progressText: English, start: (progress: Pr
   const controller = new AbortController()
   const { signal } = controller
   const show = (done: number, total: number) => {
+    // Some transfers go on after they were cancelled, and still report their progress.
     if (running.has(controller)) transferText.emit(describeProgress(progressText, Math.floor((done * 100) / total)))
   }
   running.add(controller)

@@ -25,9 +25,10 @@ export async function uploadAll<T extends Upload>(
       item.reply = await send(item)
       item.state = 'sent'
     } catch (error) {
-      item.state = error instanceof Cancelled ? undefined : 'failed'
-      item.mayHaveArrived ||= error instanceof Unanswered || error instanceof Cancelled
-      if (!item.state) throw error
+      const isCancelled = error instanceof Cancelled
+      item.state = isCancelled ? undefined : 'failed'
+      item.mayHaveArrived ||= isCancelled || error instanceof Unanswered
+      if (isCancelled) throw error
       failures.push(error)
     }
   }

@@ -1,5 +1,5 @@
-import { type English, t } from '@/global/language/language'
-import { $http2, type UploadSettings } from '@/global/request/http2'
+import { t } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
 import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 
@@ -8,11 +8,7 @@ export interface UploadOptions extends SendOptions {
   type?: string
 }
 
-interface FileSettings extends UploadSettings {
-  type?: string
-  /** Shown if the server refuses the file without a reason. */
-  failText?: English
-}
+type FileOptions = Pick<UploadOptions, 'type' | 'kind' | 'replyNeeds' | 'failText'>
 
 /**
  * Uploads one file from the device, for the `request` of an action. If the server refuses it without a reason, the member
@@ -25,10 +21,10 @@ export function sendFile(
   api: string,
   path: string,
   data?: object,
-  { type, failText = 'Can not upload file. Please try again later', ...settings }: FileSettings = {},
+  { type, failText = 'Can not upload file. Please try again later', ...settings }: FileOptions = {},
 ): Promise<Reply> {
-  const refused = ifRefused(({ message, reply }) => {
+  const addReason = ifRefused(({ message, reply }) => {
     throw new Refusal(message || t(failText), reply)
   })
-  return $http2.upload<Reply>(api, path, { ...data }, type, settings).catch(refused)
+  return $http2.upload<Reply>(api, path, { ...data }, type, settings).catch(addReason)
 }

@@ -7,12 +7,13 @@ export type Phrases = Record<string, string>
 
 /**
  * The translations, by the English texts in the code. A text without a translation is shown in English. Whatever Vue
- * renders with them is rendered again when the language changes.
+ * renders with them is rendered again when the language changes. The object has no prototype, because that would seem
+ * to have a translation for "constructor".
  */
 export const phrases = shallowRef<Phrases>(Object.create(null))
 let rules = new Intl.PluralRules('en')
 
-/** Makes dates follow the language as well, including those that were created before it changed. */
+/** Dates follow the language, too, even if they were created before it changed: dayjs calls `$locale` for each text. */
 const followLanguage: PluginFunc = (_options, { prototype }) => {
   Object.assign(prototype, {
     $locale(this: Dayjs) {
@@ -49,7 +50,10 @@ export type English = Capitalize<string> | Uncapitalize<string>
 /** A text that may have values in it: `['Hide all from %s', name]`. */
 export type Sentence = English | readonly [English, ...(string | number)[]]
 
-/** Translates a text and fills in its values: `t('%s of %s', 1, 3)`. A translation can reorder them: "%2$s, %1$s". */
+/**
+ * Translates a text and fills in its values: `t('%s of %s', 1, 3)` or `t(['%s of %s', 1, 3])`. A translation can
+ * reorder them: "%2$s, %1$s".
+ */
 export function t(sentence: Sentence, ...more: (string | number)[]): string {
   const [text, ...values] = typeof sentence === 'string' ? [sentence, ...more] : sentence
   const translation = phrases.value[text] ?? text

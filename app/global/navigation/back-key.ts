@@ -9,17 +9,15 @@ interface Handler {
   run: () => void
 }
 
-const OVERLAY_PRIORITY = 100
-
 /**
  * The handlers of the phone's back key. The key runs the one with the highest priority among those whose `isOn` returns
  * true.
  */
 const handlers = new Set<Handler>([
   // Leaves the fullscreen mode, for example of a video.
-  { priority: OVERLAY_PRIORITY + 1, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
-  { priority: OVERLAY_PRIORITY, isOn: hasOverlay, run: closeTopOverlay },
-  { priority: OVERLAY_PRIORITY - 1, isOn: () => $menu.opened, run: () => $menu.close() },
+  { priority: 101, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
+  { priority: 100, isOn: hasOverlay, run: closeTopOverlay },
+  { priority: 99, isOn: () => $menu.opened, run: () => $menu.close() },
   { priority: 0, isOn: () => true, run: () => $history.back() },
 ])
 

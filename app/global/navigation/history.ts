@@ -3,9 +3,9 @@ import type { English } from '@/global/language/language'
 interface HistoryEntry {
   /** "/app/…" */
   path: string
+  /** The title from the screen's settings. If it's empty, `shownTitle` takes its place. */
   title: string
-  /** The title that the screen showed, for when `title` is empty. */
-  name?: string
+  shownTitle?: string
   /** The number of the visit: see `visits` in `while-open.ts`. */
   visit: number
 }
@@ -35,12 +35,14 @@ export class BackStack {
   /** The current visit: each newly opened screen gets the next number, and going back to it continues its visit. */
   visit = 0
   private visitCount = 0
+  /** The screens above the root. */
   private entries: HistoryEntry[] = []
-  private root?: HistoryEntry
+  /** The screen that has become the root. As long as there is none, `getRoot` returns the home screen. */
+  private recordedRoot?: HistoryEntry
 
   constructor(private readonly app: AppAccess) {}
 
-  /** To be called when a screen is opened anew, and not by going back. */
+  /** To be called when a screen is opened anew, or by going back if it isn't on the stack any more. */
   startVisit(): void {
     this.visit = ++this.visitCount
   }
@@ -50,20 +52,26 @@ export class BackStack {
    * then leave the stack. Returns whether the screen was on the stack.
    */
   recordReturn(path: string): boolean {
-    const index = this.entries.findLastIndex(entry => entry.path === path)
-    const isRoot = index < 0 && path === this.getRoot().path
-    if (isRoot) this.entries = []
-    else if (index >= 0) this.entries = this.entries.slice(0, index + 1)
-    // If no screen has become the root, the home screen stands in for it, and has no entry.
-    const entry = isRoot ? this.root : this.entries[index]
-    if (entry) this.visit = entry.visit
-    else this.startVisit()
-    return !!entry
+    const entry = this.allEntries.findLast(other => other.path === path)
+    if (!entry) {
+      // The home screen can be the root without an entry.
+      if (path === this.getRoot().path) this.entries = []
+      return false
+    }
+    this.visit = entry.visit
+    // Empty after a return to the root, because the root isn't in this list.
+    this.entries = this.entries.slice(0, this.entries.indexOf(entry) + 1)
+    return true
+  }
+
+  /** The whole stack, from the root to the last screen. */
+  private get allEntries(): HistoryEntry[] {
+    return this.recordedRoot ? [this.recordedRoot, ...this.entries] : this.entries
   }
 
   /** The visits of the open screen and, after it, of all screens on the stack. */
   getVisits(): number[] {
-    return [this.visit, ...[this.root, ...this.entries].flatMap(entry => entry?.visit ?? [])]
+    return [this.visit, ...this.allEntries.map(entry => entry.visit)]
   }
 
   /** Puts the open screen on the stack. The same address twice in a row is one entry, with the newer title. */
@@ -77,8 +85,8 @@ export class BackStack {
   }
 
   /**
-   * Puts the open screen on the stack in place of the one at `from`, which is another tab of the same page. If that one was
-   * the root, the open screen becomes the root.
+   * Puts the open screen on the stack in place of the one at `from`, which is another tab of the same page. If that one
+   * was the root, the open screen becomes the root.
    */
   replaceTab(from: string, title?: English): void {
     const isRoot = !this.hasPrev(from)
@@ -106,13 +114,14 @@ export class BackStack {
 
   /** The title of the screen that `back` would open. Empty if it would leave the app. */
   getPrevTitle(): string {
-    const { title, name = '' } = this.getPrev()
-    return this.hasPrev() ? title || name : ''
+    const { title, shownTitle = '' } = this.getPrev()
+    return this.hasPrev() ? title || shownTitle : ''
   }
 
   /** Stores the title that the open screen has shown. To be called when it closes. */
-  setShownTitle(name: string): void {
-    for (const entry of [this.root, ...this.entries]) if (entry?.visit === this.visit) entry.name = name
+  setShownTitle(shownTitle: string): void {
+    const openEntries = this.allEntries.filter(entry => entry.visit === this.visit)
+    for (const entry of openEntries) entry.shownTitle = shownTitle
   }
 
   /** False if `back` would leave the app. */
@@ -129,22 +138,22 @@ export class BackStack {
   /** Takes a screen off the stack, even if it's the root. */
   removeScreen(path: string): void {
     this.splice(path)
-    if (this.root?.path === path) this.root = undefined
+    if (this.recordedRoot?.path === path) this.recordedRoot = undefined
   }
 
   /** Makes a screen the root, and takes all others off the stack. */
   setRoot(path = this.app.path(), title?: English): HistoryEntry[] {
-    this.root = { path, title: title ? this.app.translate(title) : '', visit: this.visit }
+    this.recordedRoot = { path, title: title ? this.app.translate(title) : '', visit: this.visit }
     this.entries = []
     return this.entries
   }
 
   getRoot(): Omit<HistoryEntry, 'visit'> {
-    return this.root ?? { path: '/' + this.app.home(), title: '' }
+    return this.recordedRoot ?? { path: '/' + this.app.home(), title: '' }
   }
 
   reset(): void {
-    this.root = undefined
+    this.recordedRoot = undefined
     this.entries = []
   }
 }

@@ -30,17 +30,16 @@ export const $menu = reactive({
   },
 })
 
-const locks = new Set<object>()
+/** How many screens keep the menus closed. There are two while one of them takes the place of another. */
+let locks = 0
 
 /** Keeps swipes from pulling out the menus while this screen is open. */
 export const disableMenuSwipe = (): void =>
   whileScreenOpen(() => {
-    const key = {}
-    locks.add(key)
+    locks++
     $menu.isLocked = true
     return () => {
-      locks.delete(key)
-      // The next screen may have locked the menus before this one closes.
-      $menu.isLocked = locks.size > 0
+      locks--
+      $menu.isLocked = locks > 0
     }
   })

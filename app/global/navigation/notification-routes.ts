@@ -56,17 +56,21 @@ const pushRoutes: Route[] = [
 /** Returns the address of the first route that matches, and skips those whose address needs a field that is missing. */
 function findMatchingAddress(routes: Route[], record: Fields): string | undefined {
   for (const [fields, address] of routes) {
-    if (Object.entries(fields).some(([field, value]) => record[field] !== value)) continue
+    const isMatch = Object.entries(fields).every(([field, value]) => record[field] === value)
+    if (!isMatch) continue
     const segments = address.split('/').map(segment => {
-      const path = /^{(.+)}$/.exec(segment)?.[1]
-      return path ? encodeField(record, path) : segment
+      const field = /^{(.+)}$/.exec(segment)?.[1]
+      return field ? readSegment(record, field) : segment
     })
-    if (segments.every(Boolean)) return segments.join('/')
+    const hasAllFields = !segments.includes('')
+    if (hasAllFields) return segments.join('/')
   }
 }
 
-function encodeField(record: Fields, path: string): string {
-  const value = path.split('.').reduce<any>((part, field) => part?.[field], record)
+/** Returns the value of a field such as "iGoalId" or "user.id". Empty if it's missing. */
+function readSegment(record: Fields, field: string): string {
+  const [name = '', innerName] = field.split('.')
+  const value = innerName ? record[name]?.[innerName] : record[name]
   return encodeURIComponent(String(value ?? ''))
 }
 

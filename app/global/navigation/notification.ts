@@ -7,21 +7,18 @@ import { router } from './router'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
 
-/**
- * Increases with each tapped push and each new screen. If it has changed while an address was loading, the member has
- * moved on, and the address isn't opened.
- */
-let steps = 0
-screenCloses.add(() => void steps++)
+/** The last tapped push. Undefined once the member has moved on to another screen: then the push opens nothing. */
+let tappedPush: Push | undefined
+screenCloses.add(() => (tappedPush = undefined))
 
 export const $notification = {
   /** Opens the screen that a push names. If the push has started the app, the way back leads to the home screen. */
   async gotoDetailPage(push: Push): Promise<void> {
     await router.isReady()
     if (!$session.isOpen()) return
-    const step = ++steps
+    tappedPush = push
     const address = await loadPushAddress(push)
-    if (!address || step !== steps) return
+    if (!address || push !== tappedPush) return
     // Data that was read a moment ago lacks what the push tells of, such as a new comment.
     markAllOutdated()
     goToPage(address)

@@ -34,10 +34,10 @@ export const lastDirection = ref<'forward' | 'back' | 'aside'>()
  * button, and "menu" a menu.
  */
 type Way = 'back' | 'browser' | 'menu'
-/** What starts the next navigation. */
+/** What starts the next navigation. Undefined for a link. */
 let nextWay: Way | undefined
-/** What has started each pending navigation. The next one can start before the last has ended. */
-const ways = new WeakMap<Route, Way | undefined>()
+/** What has started each navigation, because the next can start before the last has ended. "browser" is "back" here. */
+const ways = new WeakMap<Route, 'back' | 'menu' | undefined>()
 
 /**
  * Opens a screen. From a menu, a screen with `isRoot` becomes the root of the back stack, so going back from there
@@ -73,9 +73,9 @@ export const $history = new BackStack({
   translate: t,
 })
 
-const { home } = $site
+const usualHome = $site.home
 /** If the app was opened at another screen, that one counts as its home screen. This restores the usual home screen. */
-export const resetHome = (): void => void ($site.home = home)
+export const resetHome = (): void => void ($site.home = usualHome)
 
 /**
  * Goes to the home screen if the app can't close itself, as on an iPhone. Otherwise the member could be stuck: an
@@ -113,14 +113,14 @@ export function getScreenKey(route: Route): string {
 }
 
 /**
- * Whether both screens are tabs of the same page. If it's an item's page, they must also show the same item. A root screen has
- * no item, so only the page is compared.
+ * Whether both screens are tabs of the same page. If it's an item's page, they must also show the same item. A root
+ * screen has no item, so only the page is compared.
  */
 function isTabChange(to: Route, from: Route): boolean {
   const { page, history } = to.meta
   if (!page || page !== from.meta.page) return false
-  const isRoot = !!history && !!history.isRoot
-  return isRoot || getItemId(to) === getItemId(from)
+  if (history && history.isRoot) return true
+  return getItemId(to) === getItemId(from)
 }
 
 export const showMissingScreenToast = (): void => void $modal.toast(t('This can not be opened in the app.'))
@@ -136,12 +136,13 @@ router.beforeEach(to => {
   const way = nextWay
   nextWay = undefined
   ways.set(to, way === 'browser' ? 'back' : way)
-  if (!way || way === 'menu') return
+  if (way !== 'browser') return
   // The browser's back button first closes what lies over the screen, like the phone's back key.
-  if (way === 'browser' && closeTopOverlay()) return false
+  if (closeTopOverlay()) return false
   // Follows the app's back stack and not the browser's own history, unless going back would leave the app.
-  const target = way === 'browser' && $history.hasPrev() ? router.resolve($history.getPrev().path) : to
-  if (target.path !== to.path) return redirect(to, target.path)
+  if (!$history.hasPrev()) return
+  const { path } = router.resolve($history.getPrev().path)
+  if (path !== to.path) return redirect(to, path)
 })
 
 // Decides whether the new screen may open.
@@ -151,7 +152,8 @@ router.beforeEach(async (to, from) => {
   if (!isStart) await loadAllPackages()
   // Any text may have a link to a screen that ends the session. So that screen opens only at the start of the app, or
   // after "Sign Out", which has ended the session already.
-  if (to.meta.endsSession && !isStart && !from.meta.endsSession && $session.isOpen()) {
+  const wouldEndSession = to.meta.endsSession && !from.meta.endsSession && $session.isOpen()
+  if (wouldEndSession && !isStart) {
     if (to.meta.invites) void $modal.alert(t('This invitation is for new members.'))
     return false
   }
@@ -169,8 +171,8 @@ router.beforeEach(async (to, from) => {
   return redirect(to, '/app/core/private-page')
 })
 
-// If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they agree,
-// their input is deleted. So this guard comes last, when nothing else can stop the navigation.
+// If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they
+// agree, their input is deleted. So this guard comes last, when nothing else can stop the navigation.
 router.beforeResolve((to, from) => {
   const isReturn = ways.get(to) === 'back'
   const isSameScreen = getScreenKey(to) === getScreenKey(from)
@@ -178,16 +180,16 @@ router.beforeResolve((to, from) => {
 })
 
 /**
- * The browser's back button changes the address before the navigation starts. If the navigation fails, the router
- * changes it back, except when the back stack has redirected the navigation. This function restores it then.
+ * To be called after a failed navigation. The browser's back button changes the address before the navigation starts.
+ * The router then changes it back, except when the back stack has redirected the navigation, so this does it.
  */
-function restoreAddress({ redirectedFrom }: RouteLocationNormalized, hasFailed: boolean) {
-  if (hasFailed && redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
-  browserDelta = 0
+function restoreAddress({ redirectedFrom }: RouteLocationNormalized) {
+  if (redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
 }
 
 router.afterEach((to, from, failure) => {
-  restoreAddress(to, isNavigationFailure(failure, NavigationFailureType.aborted))
+  if (isNavigationFailure(failure, NavigationFailureType.aborted)) restoreAddress(to)
+  browserDelta = 0
   if (isNavigationFailure(failure, NavigationFailureType.duplicated)) {
     // The link led to the screen that is already open, so `nextWay` wasn't used. It must not apply to the next
     // navigation.
@@ -200,17 +202,19 @@ router.afterEach((to, from, failure) => {
   screenCloses.emit()
   const way = ways.get(to)
   const isStart = !from.matched.length
-  if (!isStart) lastDirection.value = isTabChange(to, from) ? 'aside' : way === 'back' ? 'back' : 'forward'
+  const direction = way === 'back' ? 'back' : 'forward'
+  if (!isStart) lastDirection.value = isTabChange(to, from) ? 'aside' : direction
   // The first screen can become the root of the back stack, like one that is opened from a menu.
   recordNavigation(to, from, isStart ? 'menu' : way)
+  updateVisits()
 })
 
 function recordNavigation(to: Route, from: Route, way?: Way) {
   const isReturn = way === 'back'
-  const isOnStack = isReturn && $history.recordReturn(to.path)
-  if (!isReturn && getScreenKey(from) !== getScreenKey(to)) $history.startVisit()
-  if (!isOnStack) addToStack(to, from, way)
-  updateVisits()
+  if (isReturn && $history.recordReturn(to.path)) return
+  const staysOnPage = !isReturn && getScreenKey(to) === getScreenKey(from)
+  if (!staysOnPage) $history.startVisit()
+  addToStack(to, from, way)
 }
 
 function addToStack(to: Route, from: Route, way?: Way) {
@@ -227,7 +231,8 @@ function addToStack(to: Route, from: Route, way?: Way) {
 // In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.
 router.onError((_error, to) => {
   void $modal.alert(t('Can not load data from server'))
-  restoreAddress(to, true)
+  restoreAddress(to)
+  browserDelta = 0
 })
 
 // A new screen closes the windows over the last one. So does a link to the open screen, but not a navigation that was

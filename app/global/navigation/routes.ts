@@ -37,7 +37,11 @@ function toRoute({ path, component, props, ...screen }: Screen, module: string):
  * Whether a package that has loaded already has this screen. `router.resolve` would log a warning for an unknown path.
  */
 const isRouteLoaded = (path: string) =>
-  router.getRoutes().some(route => new RegExp(`^${route.path.replace(/:\w+/g, '[^/]*')}/?(\\?|$)`).test(path))
+  router.getRoutes().some(route => {
+    // For "/app/goal/:iGoalId", this also finds "/app/goal/7/" and "/app/goal/7?tab=2".
+    const pathPattern = route.path.replace(/:\w+/g, '[^/]*')
+    return new RegExp(`^${pathPattern}/?(\\?|$)`).test(path)
+  })
 
 /** Resolves the address with which the app was opened. Without one, that's the address of the home screen. */
 export async function resolveOpenedAddress(hash: string): Promise<RouteLocationResolved> {
@@ -67,8 +71,8 @@ export function setHome({ matched, meta, path }: RouteLocationResolved): void {
 const isRefusedInvitation = ({ meta }: RouteLocationResolved) => !!meta.invites && $viewer.isKnown()
 
 /**
- * If the app was opened with a refused invitation, this navigates to it once the home screen is open. The router refuses
- * that, and tells the member why.
+ * If the app was opened with a refused invitation, this navigates to it once the home screen is open. The router
+ * refuses that, and tells the member why.
  */
 export function explainRefusedInvitation(opened: RouteLocationResolved): void {
   if (isRefusedInvitation(opened)) void router.isReady().then(() => router.push(opened.fullPath))

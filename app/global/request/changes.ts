@@ -18,12 +18,12 @@ import { emptyReplyCache } from './reply-cache'
  */
 
 /** Increases with each change by the member. Data that was requested under an older version may be outdated. */
-let version = 0
+let currentVersion = 0
 
 /** Loading waits for pending changes, but no longer than this, because an upload can take minutes. */
 const LONGEST_WAIT = 3000
-/** One promise for each pending change. It resolves when the change has ended, or after `LONGEST_WAIT`. */
-const pendingChanges = new Set<Promise<unknown>>()
+/** The changes for which loading waits: for each one a promise that resolves at its end, or after `LONGEST_WAIT`. */
+const awaitedChanges = new Set<Promise<unknown>>()
 
 /** The server has accepted a change of this record. */
 export const changeDone = createEvent<object>()
@@ -37,11 +37,11 @@ export const changeFailed = createEvent<object>()
  */
 export const screenOutdated = createEvent()
 
-export const getDataVersion = (): number => version
+export const getDataVersion = (): number => currentVersion
 
 /** Marks all data that was loaded so far as outdated. */
 export function markAllOutdated(): void {
-  version++
+  currentVersion++
   emptyReplyCache()
 }
 
@@ -50,22 +50,22 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
   markAllOutdated()
   const response = change.finally(() => {
     markAllOutdated()
-    const wasAwaited = pendingChanges.delete(wait)
     // The change took longer than `LONGEST_WAIT`, so the open screen may have loaded without it.
-    if (!wasAwaited) screenOutdated.emit()
+    if (!awaitedChanges.has(wait)) screenOutdated.emit()
+    awaitedChanges.delete(wait)
   })
   const wait = Promise.race([response.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
-  pendingChanges.add(wait)
-  void wait.then(() => pendingChanges.delete(wait))
+  awaitedChanges.add(wait)
+  void wait.then(() => awaitedChanges.delete(wait))
   return response
 }
 
 /** Whether data that was requested under this version may lack changes that the member has made since. */
-export const isOutdated = (dataVersion: number): boolean => pendingChanges.size > 0 || version > dataVersion
+export const isOutdated = (dataVersion: number): boolean => awaitedChanges.size > 0 || currentVersion > dataVersion
 
 /** Resolves when no change is pending any more. Waits for each one at most `LONGEST_WAIT`. */
 async function waitForChanges(): Promise<void> {
-  while (pendingChanges.size) await Promise.all(pendingChanges)
+  while (awaitedChanges.size) await Promise.all(awaitedChanges)
 }
 
 const MOST_TRIES = 3
@@ -74,9 +74,9 @@ const MOST_TRIES = 3
 export async function loadFresh<T>(load: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
     await waitForChanges()
-    const startVersion = version
+    const versionBefore = currentVersion
     const reply = await load()
-    if (version === startVersion || tries === MOST_TRIES) return reply
+    if (currentVersion === versionBefore || tries === MOST_TRIES) return reply
   }
 }
 
@@ -107,17 +107,17 @@ export function withoutReloadCheck<T>(request: () => T): T {
  */
 const RETRY_DELAYS = [4000, 10_000, 30_000]
 
-/** Older than the version of any data, so what has it is reloaded in any case. */
+/** Replaces the version of data that must be reloaded in any case. */
 const OUTDATED = -1
 
 /** Data older than this is reloaded when the member returns to its screen, because others may have changed it. */
 const OLD_AFTER = 60_000
 
-/** Contains a function for each reload that is running. The function returns whether the screen of the data is open. */
-const runningReloads = shallowReactive(new Set<() => boolean>())
+/** Each `AutoReload` that is loading at the moment, also those of other screens. */
+const runningReloads = shallowReactive(new Set<AutoReload>())
 
 /** Whether data on the open screen is being reloaded. Meanwhile the old data shows, and `Page` draws a progress bar. */
-export const isScreenReloading = (): boolean => [...runningReloads].some(isOpen => isOpen())
+export const isScreenReloading = (): boolean => [...runningReloads].some(reload => reload.isOpen())
 
 /**
  * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, passes the function that
@@ -125,40 +125,41 @@ export const isScreenReloading = (): boolean => [...runningReloads].some(isOpen 
  */
 export class AutoReload {
   /** The version under which the oldest part of the data was requested. */
-  private version = 0
+  private dataVersion = 0
   private loadedAt = 0
   private running?: Promise<void>
-  /** How many times in a row the connection has failed. */
-  private failures = 0
-  private hasFailed = false
+  /** Whether the connection has failed during the last reload. */
+  private needsRetry = false
+  /** The number of retries since the last reload that succeeded. */
+  private retries = 0
 
   /** `reload` runs in the background. If it fails, it must call `markFailed`, and show no error. */
   constructor(
     private readonly reload: (version: number) => Promise<unknown>,
-    private readonly isOpen: () => boolean,
+    readonly isOpen: () => boolean,
   ) {}
 
   /** Whether the data may lack changes that the member has made since it was loaded. */
   get isOutdated(): boolean {
-    return isOutdated(this.version)
+    return isOutdated(this.dataVersion)
   }
 
   /** To be called when all data was replaced. Reloads it if the member has changed something since it was requested. */
   markReplaced(dataVersion: number): void {
-    this.version = dataVersion
+    this.dataVersion = dataVersion
     this.loadedAt = Date.now()
     void this.reloadIfOutdated()
   }
 
   /** To be called when data was added, such as the next page of a list. Reloads everything if a part is outdated. */
   markExtended(dataVersion: number): void {
-    this.version = Math.min(this.version, dataVersion)
+    this.dataVersion = Math.min(this.dataVersion, dataVersion)
     void this.reloadIfOutdated()
   }
 
   /** To be called when `reload` has failed. Only a failed connection leads to a retry, and not a refusal. */
   markFailed(error: unknown): void {
-    this.hasFailed ||= error instanceof HttpError
+    if (error instanceof HttpError) this.needsRetry = true
   }
 
   /** Reloads the data if the member has changed something since. Resolves once the screen shows the result. */
@@ -169,37 +170,39 @@ export class AutoReload {
 
   /** Like `reloadIfOutdated`, but also reloads data that is more than a minute old. With `force`, it always reloads. */
   reloadIfOld(force: boolean): Promise<void> {
-    if (force || !isRecent(this.loadedAt, OLD_AFTER)) this.version = OUTDATED
+    if (force || !isRecent(this.loadedAt, OLD_AFTER)) this.dataVersion = OUTDATED
     return this.reloadIfOutdated()
   }
 
   private async runReload(): Promise<void> {
-    this.hasFailed = false
-    let dataVersion = this.version
-    while (isOutdated(dataVersion)) {
+    this.needsRetry = false
+    let requestedVersion: number
+    do {
       await waitForChanges()
-      // Checked only now, because the member may have been just opening or leaving the screen when the reload was requested.
+      // Checked only now, because the member may have been opening or leaving the screen when this was called.
       if (!this.isOpen()) return
-      dataVersion = version
-      // The data was replaced in another way meanwhile, for example by a refresh.
-      if (!this.isOutdated) continue
-      runningReloads.add(this.isOpen)
-      await this.reload(dataVersion).finally(() => runningReloads.delete(this.isOpen))
-    }
-    if (this.hasFailed) this.scheduleRetry()
-    else this.failures = 0
+      requestedVersion = currentVersion
+      // By now the data may have been replaced in another way, for example by a refresh.
+      if (this.isOutdated) {
+        runningReloads.add(this)
+        await this.reload(requestedVersion).finally(() => runningReloads.delete(this))
+      }
+      // Not `this.isOutdated`, because that stays true if the reload has failed.
+    } while (isOutdated(requestedVersion))
+    if (this.needsRetry) this.scheduleRetry()
+    else this.retries = 0
   }
 
   private scheduleRetry(): void {
     // All data counts as outdated, even if some pages of a list have loaded.
-    this.version = OUTDATED
-    const pause = RETRY_DELAYS[this.failures]
+    this.dataVersion = OUTDATED
+    const pause = RETRY_DELAYS[this.retries]
     // After the last retry, the next reload comes when the member returns to the screen.
     if (!pause) {
-      this.failures = 0
+      this.retries = 0
       return
     }
-    this.failures++
+    this.retries++
     setTimeout(() => {
       if (!isInBackgroundOrOffline()) void this.reloadIfOutdated()
     }, pause)

@@ -57,7 +57,7 @@ const LONGEST_LOAD = 30_000
 const LONGEST_CHANGE = 120_000
 
 /** Makes one request, and returns the text of its response. Throws if the response has the status of an error. */
-async function fetchOnce(url: string, init: RequestInit, isForeign?: true): Promise<string> {
+async function fetchOnce(url: string, init: RequestInit, isForeign = false): Promise<string> {
   const siteHeaders = !isForeign && url.startsWith($site.siteUrl) ? headers : {}
   const response = await fetch(url, { ...init, headers: { ...siteHeaders, ...init.headers } })
   const text = await response.text()
@@ -69,12 +69,12 @@ async function fetchOnce(url: string, init: RequestInit, isForeign?: true): Prom
 async function fetchText(
   url: string,
   init: RequestInit = {},
-  { signal, kind = 'load', isForeign }: HttpSettings & { isForeign?: true } = {},
+  { signal, kind = 'load', isForeign }: HttpSettings & { isForeign?: boolean } = {},
 ): Promise<string> {
   const controller = new AbortController()
+  const abort = () => controller.abort()
   // On phones, `abort` doesn't end a POST. This promise rejects anyway, so that nobody waits for the response.
   const aborted = new Promise<never>((_, reject) => (controller.signal.onabort = reject))
-  const abort = () => controller.abort()
   const timer = setTimeout(abort, kind === 'change' ? LONGEST_CHANGE : LONGEST_LOAD)
   if (signal?.aborted) abort()
   signal?.addEventListener('abort', abort)
@@ -102,7 +102,7 @@ async function fetchThroughCache(url: string, settings: HttpSettings): Promise<a
 async function runRequest(requestText: () => Promise<string>, { kind, replyNeeds }: HttpSettings): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, replyNeeds)
-  // The cached responses to other requests are older than this one will be, and might contradict it, so they're deleted.
+  // The cached responses to other requests are older than this one will be, and might contradict it.
   emptyReplyCache()
   const text = await ensureSameSession(requestText().finally(emptyReplyCache))
   return readReply(text, replyNeeds)
@@ -137,7 +137,7 @@ async function sendChange(requestText: () => Promise<string>, replyNeeds?: Reply
 
 const resolveData = (data?: Data) => (typeof data === 'function' ? data() : data)
 
-/** Loads JSON from another server, such as the map service. The session token and the language aren't sent. */
+/** Loads JSON from another server. It doesn't get the session token, even if the site passes the request on to it. */
 export async function fetchForeign<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
   return parseReply(await fetchText(url, {}, { ...settings, isForeign: true }))
 }
@@ -147,19 +147,19 @@ export const fetchTextFile = (url: string): Promise<string> => fetchText(url, { 
 
 /** Sends all requests to the site. If one fails, this throws, and only `send` tells the member. */
 export const $http2 = {
-  async get<T = any>(api: Path, data?: Data, { kind = 'load', ...others }: HttpSettings = {}): Promise<T> {
+  async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
+    const { kind = 'load', cache = true } = settings
     const url = $site.getApiUrl(api, { ...resolveData(data) })
-    const settings = { ...others, kind }
     if (kind === 'load') checkReload(api)
-    if (kind === 'load' && others.cache !== false) return fetchThroughCache(url, settings)
+    if (kind === 'load' && cache) return fetchThroughCache(url, settings)
     return runRequest(() => fetchText(url, {}, settings), settings)
   },
 
-  async post<T = any>(api: Path, data?: Data, { kind = 'change', ...others }: HttpSettings = {}): Promise<T> {
+  async post<T = any>(api: Path, data?: Data, options: HttpSettings = {}): Promise<T> {
+    const { kind = 'change', toUrl = $site.getApiUrl } = options
+    const settings = { ...options, kind }
     const body = resolveData(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
-    const { toUrl = $site.getApiUrl } = others
-    const settings = { ...others, kind }
     if (kind === 'load') checkReload(api)
     return runRequest(() => fetchText(toUrl(api), { method: 'POST', ...init }, settings), settings)
   },

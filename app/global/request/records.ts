@@ -1,11 +1,11 @@
 import { toRaw } from 'vue'
 import { isSameId, isSet } from './values'
 
-// When data is reloaded, the records on the screen are updated and not replaced, because an action on one of them may be
-// pending.
+// When data is reloaded, the records on the screen are updated and not replaced, because an action on one of them may
+// be pending.
 
 /** For each record, the fields that it has received from the server. */
-const receivedFields = new WeakMap<object, Iterable<string>>()
+const receivedFields = new WeakMap<object, Set<string>>()
 
 /**
  * Remembers which fields a response has added to a record, so that `renewRecord` can delete those that are no longer
@@ -21,10 +21,14 @@ export function rememberReceivedFields(record: object, reply: object): void {
 export function renewRecord<T extends object>(record: T, fresh: T): T {
   const rawRecord = toRaw(record)
   const rawFresh = toRaw(fresh)
-  for (const field of receivedFields.get(rawRecord) ?? []) if (!(field in rawFresh)) delete record[field as keyof T]
-  receivedFields.set(rawRecord, Object.keys(rawFresh))
+  for (const field of receivedFields.get(rawRecord) ?? []) {
+    if (!(field in rawFresh)) delete record[field as keyof T]
+  }
+  receivedFields.set(rawRecord, new Set(Object.keys(rawFresh)))
   // Only changed fields are set: there can be thousands of rows, and Vue takes time for each field that is set.
-  for (const field in rawFresh) if (rawRecord[field] !== rawFresh[field]) record[field] = rawFresh[field]
+  for (const field in rawFresh) {
+    if (rawRecord[field] !== rawFresh[field]) record[field] = rawFresh[field]
+  }
   return record
 }
 

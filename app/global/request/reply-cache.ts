@@ -2,23 +2,20 @@ import { isRecent } from '@/global/device/clock'
 
 /** Successful responses to GET requests are cached for 30 seconds. */
 const MAX_AGE = 30_000
-const replies = new Map<string, { text: string; readAt: number }>()
-let timesEmptied = 0
+let replies = new Map<string, { text: string; readAt: number }>()
 
 export function findRecentReply(url: string): string | undefined {
   const entry = replies.get(url)
   return entry && isRecent(entry.readAt, MAX_AGE) ? entry.text : undefined
 }
 
-/** To be called before the request. Returns the function that caches its response, unless the cache was emptied since. */
+/** To be called before the request. Returns a function that caches its response, unless the cache was emptied since. */
 export function createCacheWriter(url: string): (text: string) => void {
-  const timesEmptiedBefore = timesEmptied
-  return text => {
-    if (timesEmptied === timesEmptiedBefore) replies.set(url, { text, readAt: Date.now() })
-  }
+  // Once the cache was emptied, this is an old map that nobody reads.
+  const openReplies = replies
+  return text => void openReplies.set(url, { text, readAt: Date.now() })
 }
 
 export function emptyReplyCache(): void {
-  replies.clear()
-  timesEmptied++
+  replies = new Map()
 }

@@ -18,6 +18,7 @@ export interface Reply {
 export class HttpError extends Error {
   constructor(
     readonly status: number,
+    /** The parsed response. If it was successful but no JSON, its text. */
     readonly body?: unknown,
   ) {
     super(status ? `The site answered with status ${status}` : 'The site did not answer')
@@ -87,8 +88,6 @@ export function parseReply(text: string): any {
  */
 export type ReplyNeeds = string | string[]
 
-const isObject = (reply: unknown) => reply !== null && typeof reply === 'object'
-
 function hasNeeded(reply: any, replyNeeds: ReplyNeeds): boolean {
   if (replyNeeds === 'nothing') return true
   if (replyNeeds === 'any field') return Object.keys(Object(reply)).length > 0
@@ -96,9 +95,11 @@ function hasNeeded(reply: any, replyNeeds: ReplyNeeds): boolean {
 }
 
 /** Whether the session may have ended. The server doesn't say so: it just refuses, or sends something unreadable. */
-export const maySessionHaveEnded = (error: unknown): boolean =>
-  error instanceof Refusal ||
-  (error instanceof HttpError && ([401, 403].includes(error.status) || typeof error.body === 'string'))
+export function maySessionHaveEnded(error: unknown): boolean {
+  if (!(error instanceof HttpError)) return error instanceof Refusal
+  const isUnreadable = typeof error.body === 'string'
+  return isUnreadable || error.status === 401 || error.status === 403
+}
 
 /** Reads the response to a request that changes nothing. */
 export function readReply(text: string, replyNeeds: ReplyNeeds = 'nothing'): any {
@@ -108,12 +109,14 @@ export function readReply(text: string, replyNeeds: ReplyNeeds = 'nothing'): any
 }
 
 /**
- * Reads the response to a change. By default any value counts as success, because the member would repeat a change that is
- * reported as failed. A value without fields, such as `true`, becomes `{}`.
+ * Reads the response to a change. By default any value counts as success, because the member would repeat a change that
+ * is reported as failed. A value without fields, such as `true`, becomes `{}`.
  */
 export function readChangeReply(text: string, replyNeeds?: ReplyNeeds): any {
-  const reply = text.trim() ? parseReply(text) : undefined
-  const isUsable = replyNeeds ? hasNeeded(reply, replyNeeds) : reply !== undefined
+  const isEmpty = !text.trim()
+  const reply = isEmpty ? undefined : parseReply(text)
+  const isUsable = replyNeeds ? hasNeeded(reply, replyNeeds) : !isEmpty
   if (!isUsable) throw new HttpError(200, reply)
-  return isObject(reply) ? reply : {}
+  const hasFields = reply !== null && typeof reply === 'object'
+  return hasFields ? reply : {}
 }

@@ -90,51 +90,51 @@ const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 
 
 /*
  * Two rules for actions that begin while others are pending:
- * - An action waits for earlier ones on the same item, and for those whose data has the same ids. But it doesn't wait for
- *   actions that mark the item as busy in another field: see the option `busyField`.
+ * - An action waits for earlier ones on the same item, and for those whose data has the same ids. But it doesn't wait
+ *   for actions that mark the item as busy in another field: see the option `busyField`.
  * - A tap is ignored if the same request is pending, unless another one with the same ids was tapped after that. So a
  *   member who turns something on, off and on again sends three requests.
  */
 
 interface Action {
   record: object
-  /** The keys of what the action changes: its item, and the ids in its data. It waits for earlier actions that share one. */
-  targets: unknown[]
-  busyField: string
-  /** The request as JSON, as far as it's known at the tap. */
-  request: string
+  itemKey: unknown
+  /** The ids in its data, such as "iEventId,7". Empty if it has none, or if `data` is a function. */
   ids: string
-  sending: Promise<unknown>
+  busyField: string
+  /** The request as far as it's known at the tap. */
+  json: string
 }
-/** The pending actions that have a record. */
-const pendingActions = new Set<Action>()
+/** The pending actions that have a record, each with the promise that `sendInTurn` awaits. */
+const pendingActions = new Map<Action, Promise<unknown>>()
 
-/** Finds the pending actions that change the same as this one, and for which it has to wait. */
-const findRelatedActions = ({ targets, busyField }: Pick<Action, 'targets' | 'busyField'>) =>
-  [...pendingActions].filter(
-    other => other.busyField === busyField && other.targets.some(target => targets.includes(target)),
-  )
+/** Finds the pending actions for which this one has to wait. */
+const findRelatedActions = ({ itemKey, ids, busyField }: Action) =>
+  [...pendingActions.keys()].filter(other => {
+    const hasSameIds = ids !== '' && other.ids === ids
+    return other.busyField === busyField && (other.itemKey === itemKey || hasSameIds)
+  })
 
 /**
  * Returns a key for the item that a record stands for, because an item can be shown in several places, each time with
  * another record. The key is the `editedItemKey` of a form, or the item's type and id, or else the record itself.
  */
-export const getItemKey = (record: any): unknown =>
-  record.editedItemKey ?? (record.getType?.() && record.getId() ? record.cacheKey() : toRaw(record))
+export function getItemKey(record: any): unknown {
+  if (record.editedItemKey) return record.editedItemKey
+  const isItem = record.getType?.() && record.getId()
+  return isItem ? record.cacheKey() : toRaw(record)
+}
 
-/**
- * The ids in a request's data, which tell what the request is about. As text, because ids from an address are texts.
- */
+/** Returns the ids in a request's data as a text, because an id from an address is "7" and not 7. */
 const joinIdFields = (data: Sent = {}): string =>
   String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
 
-/** All pending changes by the member. */
+/** All pending changes by the member, also those without a record. */
 const pendingChanges = new Set<Promise<unknown>>()
-const LONGEST_WAIT = 10_000
 
 /** Resolves when all changes by the member have ended, or after ten seconds. */
 export const waitForPendingChanges = (): Promise<unknown> =>
-  Promise.race([Promise.all(pendingChanges), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+  Promise.race([Promise.all(pendingChanges), new Promise(done => setTimeout(done, 10_000))])
 
 /**
  * Sends a request in the way that every screen needs it: confirms it if `ask` is set, ignores a second tap, and shows
@@ -151,28 +151,30 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
 }
 
 async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
-  const { record, busyField = isChange(options) && 'isProcessing' } = options
+  const { record, busyField = isChange(options) ? 'isProcessing' : false } = options
   if (!record || !busyField) return runAction(api, data, options)
 
-  const ids = joinIdFields(data)
-  const itemKey = getItemKey(record)
-  const targets = ids ? [itemKey, ids] : [itemKey]
-  const request = JSON.stringify([api, data])
-  const isOnRecord = (other: Action) => other.record === toRaw(record)
+  const action: Action = {
+    record: toRaw(record),
+    itemKey: getItemKey(record),
+    ids: joinIdFields(data),
+    busyField,
+    json: JSON.stringify([api, data]),
+  }
+  const isOnRecord = (other: Action) => other.record === action.record
 
-  const earlierActions = findRelatedActions({ targets, busyField })
-  const lastWithSameIds = earlierActions.findLast(other => isOnRecord(other) && other.ids === ids)
-  const isSecondTap = lastWithSameIds?.request === request
+  const earlierActions = findRelatedActions(action)
+  const lastWithSameIds = earlierActions.findLast(other => isOnRecord(other) && other.ids === action.ids)
+  const isSecondTap = lastWithSameIds?.json === action.json
   if (isSecondTap && !options.evenIfPending) return
 
-  const earlierRequests = earlierActions.map(({ sending }) => sending)
+  const earlierRequests = earlierActions.map(other => pendingActions.get(other))
   const sending = runAction<T>(api, data, options, earlierRequests)
-  const action = { record: toRaw(record), targets, busyField, request, ids, sending }
   const updateBusyField = () => {
     const isBusy = findRelatedActions(action).some(isOnRecord)
     Object.assign(record, { [busyField]: isBusy })
   }
-  pendingActions.add(action)
+  pendingActions.set(action, sending)
   updateBusyField()
   try {
     return await sending
@@ -187,28 +189,43 @@ async function runAction<T>(
   api: string,
   data: Sent | undefined,
   options: SendOptions,
-  earlierRequests: Promise<unknown>[] = [],
+  earlierRequests: unknown[] = [],
 ): Promise<T | undefined> {
+  const { ask, isClosed = () => false } = options
   // A poll isn't sent once its screen has closed. Unlike other requests, it may go on in the next session.
   const isPoll = getKind(options) === 'poll'
-  if (isPoll && options.isClosed?.()) return
+  if (isPoll && isClosed()) return
   const sent = typeof data === 'function' ? await ensureSameSession(data()) : data
-  // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.
-  if (options.ask && options.isClosed?.()) throw new Refusal()
-  if (options.ask && !(await $modal.ask(options.ask))) return
+  if (ask) {
+    // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.
+    if (isClosed()) throw new Refusal()
+    if (!(await $modal.ask(ask))) return
+  }
+  // Where actions don't wait for each other, as in a chat, the member may tap again quickly.
   if (isChange(options) && options.busyField !== false) ignoreSecondTap()
   if (earlierRequests.length) await ensureSameSession(Promise.allSettled(earlierRequests))
-  const answer = sendRequest(api, sent, options)
+  const response = sendRequest(api, sent, options)
   // A successful response may be empty, but callers tell success by a truthy value.
-  const reply = (await (isPoll ? answer : ensureSameSession(answer))) || {}
-  runSafely(() => options.onSuccess?.(reply))
-  if (isChange(options) && options.record) changeDone.emit(options.record)
+  const reply = (await (isPoll ? response : ensureSameSession(response))) || {}
+  reportSuccess(options, reply)
+  return reply
+}
+
+function reportSuccess(options: SendOptions, reply: Reply) {
+  const { record, onSuccess, isClosed } = options
+  try {
+    onSuccess?.(reply)
+  } catch (error) {
+    // Only logged, because the member must not think that the change has failed.
+    console.error(error)
+  }
+  if (isChange(options) && record) changeDone.emit(record)
+  const hasLeft = !!isClosed?.()
   // The screen that is open by now may have loaded before this request was sent, for example because a photo was still
   // being read. So that screen is reloaded.
-  if (isChange(options) && options.isClosed?.()) screenOutdated.emit()
+  if (isChange(options) && hasLeft) screenOutdated.emit()
   const text = getSuccessText(options, reply)
-  if (text && !options.isClosed?.()) $modal.toast(text)
-  return reply as T
+  if (text && !hasLeft) $modal.toast(text)
 }
 
 function getSuccessText(options: SendOptions, reply: Reply): string | undefined {
@@ -219,26 +236,12 @@ function getSuccessText(options: SendOptions, reply: Reply): string | undefined 
   return hasNoMessage ? undefined : reply.message
 }
 
-/**
- * Runs a step after a successful change. Its errors are only logged, because the member must not think that the change
- * has failed.
- */
-function runSafely(step: () => void) {
-  try {
-    step()
-  } catch (error) {
-    console.error(error)
-  }
-}
-
-const hideReason = ifRefused(() => {
-  throw new Refusal()
-})
-
 function sendRequest(api: string, data: object | undefined, options: SendOptions): Promise<any> {
   const { method = 'post', request = () => $http2[method](api, data, options) } = options
-  const attempt = () => (options.hidesReason ? request(data).catch(hideReason) : request(data))
-  return isLoad(options) ? loadFresh(attempt) : attempt()
+  const response = isLoad(options) ? loadFresh(() => request(data)) : request(data)
+  if (!options.hidesReason) return response
+  // Hides only the server's reason, and not that of a `data` function that has refused to go on.
+  return response.catch(ifRefused(() => Promise.reject(new Refusal())))
 }
 
 const NOT_SENT = 'This could not be sent. Please try again.'
@@ -255,24 +258,29 @@ export function getErrorMessage(error: unknown, fallback: English = NOT_SENT): s
  * again, because the events below reload the screen, and a form that is still being sent would ignore them.
  */
 function reportFailure(api: string, options: SendOptions, error: unknown): undefined {
-  const { undo, isClosed } = options
+  const { undo, record } = options
   if (error instanceof Cancelled) return void undo?.()
-  const quiet = isQuiet(options)
-  const hasLeft = !!isClosed?.()
   const isRefused = error instanceof Refusal
-  const mayHaveArrived = error instanceof Unanswered
   // The app still showed something that was deleted, or that the member may no longer see, so all data counts as
   // outdated. Quiet loads don't lead to this: some run after each scroll, and would have everything reloaded each time.
-  if (isRefused && isLoad(options) && !quiet) markAllOutdated()
-  const defaultText = isChange(options) ? NOT_SENT : 'Can not load data from server'
-  const text = getErrorMessage(error, options.failText ?? defaultText)
-  // An unknown outcome always needs an alert: a toast could be gone before the member sends the same again.
-  const showMessage = options.toastsRefusal && !mayHaveArrived ? $modal.toast : $modal.alert
-  if (quiet || (hasLeft && !isChange(options))) console.warn(api, text)
-  else void showMessage(hasLeft && !mayHaveArrived ? t('Not done: %s', text) : text)
+  if (isRefused && isLoad(options) && !isQuiet(options)) markAllOutdated()
+  showFailure(api, options, error)
   undo?.()
-  if (isChange(options) && options.record) changeFailed.emit(options.record)
-  if (mayHaveArrived) screenOutdated.emit()
+  if (isChange(options) && record) changeFailed.emit(record)
+  if (error instanceof Unanswered) screenOutdated.emit()
   const isFaultOfApp = !isRefused && !(error instanceof HttpError) && !(error instanceof NotSent)
   if (isFaultOfApp) console.error(error)
+}
+
+function showFailure(api: string, options: SendOptions, error: unknown) {
+  const defaultText = isChange(options) ? NOT_SENT : 'Can not load data from server'
+  const text = getErrorMessage(error, options.failText ?? defaultText)
+  const hasLeft = !!options.isClosed?.()
+  const isOfInterest = isChange(options) || !hasLeft
+  if (isQuiet(options) || !isOfInterest) return console.warn(api, text)
+  // An unknown outcome always needs an alert: a toast could be gone before the member sends the same again.
+  if (error instanceof Unanswered) return void $modal.alert(text)
+  const message = hasLeft ? t('Not done: %s', text) : text
+  if (options.toastsRefusal) $modal.toast(message)
+  else void $modal.alert(message)
 }

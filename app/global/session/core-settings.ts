@@ -4,11 +4,11 @@ import { storage } from '@/global/device/storage'
 import { $http2 } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
 
-const isChatFromSite = $site.chat === 'auto'
-let isChatKnown = !isChatFromSite
+/** The build may name the chat. With "auto", the site's settings do, which have to be loaded first. */
+let isChatKnown = $site.chat !== 'auto'
 
 /** The settings that the site sends. `chat_module` is the name of the site's chat, or "" if it has none. */
-const settings = reactive<Record<string, any>>({ chat_module: isChatFromSite ? '' : $site.chat })
+const settings = reactive<Record<string, any>>({ chat_module: isChatKnown ? $site.chat : '' })
 
 /** The storage key for the last known `chat_module`. It's used while the server can't be reached. */
 const LAST_CHAT = 'lastChat'
@@ -38,12 +38,12 @@ export const $coreSettings = {
    */
   async findChat(): Promise<string | undefined> {
     const isCurrent = isChatKnown || (await $coreSettings.update())
-    if (isCurrent) storage.set(LAST_CHAT, settings.chat_module || '')
-    else {
+    if (!isCurrent) {
       const lastChat = storage.get(LAST_CHAT)
       if (!lastChat) return
       settings.chat_module = lastChat
     }
+    storage.set(LAST_CHAT, settings.chat_module || '')
     return $coreSettings.get('chat_module')
   },
 }

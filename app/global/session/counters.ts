@@ -14,24 +14,26 @@ export interface Stat {
 
 const PERIOD = 30_000
 let pace: Pace | undefined
-/** Requests are numbered, so that a late response can't overwrite a newer one. */
-let lastAsked = 0
-let lastAnswered = 0
-const ignorePendingReplies = () => void (lastAnswered = lastAsked)
+/** Requests are numbered, so that a late response can't overwrite newer numbers. */
+let requestCount = 0
+/** The response to this request is outdated, and so are all earlier ones. */
+let outdatedRequest = 0
+const ignorePendingReplies = () => void (outdatedRequest = requestCount)
 
 /**
  * The numbers of new items, for all screens. The server is asked for them again and again while a member is signed in.
  */
 export const $counters = reactive({
+  /** All notifications are being marked as read. */
   isProcessing: false,
 
   get: (): Partial<Stat> => $globalData.get<Stat>('stat') ?? {},
 
   async getStat(): Promise<void> {
-    const number = ++lastAsked
+    const request = ++requestCount
     const reply = await send('notification/update', undefined, { kind: 'poll' })
-    if (!reply || number <= lastAnswered) return
-    lastAnswered = number
+    if (!reply || request <= outdatedRequest) return
+    outdatedRequest = request
     $globalData.set('stat', {
       totalRequest: reply.iNumberOfFriendRequest,
       totalMessage: reply.iNumberOfMessage,

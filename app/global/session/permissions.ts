@@ -16,7 +16,8 @@ const LONGEST_WAIT = 2000
 
 /** `allowed` is undefined as long as the server has never answered. */
 const permissions = reactive<{ allowed?: Allowed }>({})
-let lastUpdate: Promise<boolean> = Promise.resolve(false)
+/** The update with which a session begins. If it fails, the next screen that needs a permission repeats it. */
+let firstUpdate: Promise<boolean> = Promise.resolve(false)
 let timers: ReturnType<typeof setInterval>[] = []
 
 const fetchPermissions = () => ensureSameSession($http2.get<Allowed>('core/allows', undefined, { kind: 'poll' }))
@@ -53,11 +54,11 @@ export async function isSessionOver(): Promise<boolean> {
 
 sessionBegins.add(() => {
   permissions.allowed = storage.getRecord<Allowed>(KEY)
-  lastUpdate = updatePerms()
-  const retryFirstUpdate = () => {
+  firstUpdate = updatePerms()
+  const loadMissing = () => {
     if (!permissions.allowed) void updatePerms()
   }
-  timers = [setInterval(updatePerms, $site.cachedSettingInterval), setInterval(retryFirstUpdate, RETRY_PERIOD)]
+  timers = [setInterval(updatePerms, $site.cachedSettingInterval), setInterval(loadMissing, RETRY_PERIOD)]
 })
 
 sessionEnds.add(() => {
@@ -70,10 +71,10 @@ sessionEnds.add(() => {
 export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed?.[action]
 
 async function ensureUpdated(): Promise<void> {
-  const isUpdated = await lastUpdate
+  const isUpdated = await firstUpdate
   if (isUpdated) return
-  lastUpdate = updatePerms()
-  await lastUpdate
+  firstUpdate = updatePerms()
+  await firstUpdate
 }
 
 /**

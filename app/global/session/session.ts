@@ -12,7 +12,7 @@ export const sessionBegins = createEvent()
 export const sessionEnds = createEvent()
 
 export const $session = {
-  /** Prefers the token in memory, so that the session goes on even if the device loses what it has stored. */
+  /** At the start it's only in the storage. Later the memory counts, because the device may lose what it has stored. */
   token: (): string => headers.token || (storage.get('token') ?? ''),
   isOpen: (): boolean => !!$session.token(),
 }
@@ -25,7 +25,7 @@ export function resumeStoredSession(): void {
 
 /** Begins a session with the server's response to a sign-in. */
 export function startSession(reply: Viewer): void {
-  // A session without a member is that of an unfinished sign-up, which this one completes.
+  // Ends another member's session. One without a member belongs to an unfinished sign-up, which goes on here.
   if ($session.isOpen() && $viewer.isKnown()) forgetSession()
   const token = String(reply.token || '')
   headers.token = token

@@ -224,15 +224,16 @@ export const siteWordings: Phrases = {
   '“%s” was completed': '“%s” {was completed}',
 }
 
+const PART_IN_BRACES = /\{(.+?)\}/g
+
 /** Translates one of the site's texts, as a whole or only the parts in braces. Returns undefined if the site can't. */
 function translateWording(wording: string, translations: Map<string, string>): string | undefined {
   const whole = translations.get(wording)
   // The site has names such as "{{iMaxCover}}" in place of "%s".
   if (whole !== undefined) return whole.replace(/\{\{\w+\}\}/g, '%s')
-  // `split` also returns what it has found. So every second part was in braces.
-  const parts = wording.split(/\{(.+?)\}/).map((part, i) => (i % 2 ? translations.get(part) : part))
-  const isTranslated = parts.length > 1 && !parts.includes(undefined)
-  return isTranslated ? parts.join('') : undefined
+  const parts = Array.from(wording.matchAll(PART_IN_BRACES), ([, part]) => part!)
+  const isTranslated = parts.length > 0 && parts.every(part => translations.has(part))
+  return isTranslated ? wording.replace(PART_IN_BRACES, (_, part) => translations.get(part)!) : undefined
 }
 
 /** Adds translations for the app's texts that the site knows in another wording. */
@@ -245,5 +246,6 @@ export function addAppTexts(texts: Phrases): Phrases {
     // Some phrases were lines of a list, and begin with a dash.
     if (translation) own[text] = translation.replace(/^- /, '')
   }
+  // A phrase that the site has exactly as the app counts most, and one that differs only in spaces least.
   return { ...Object.fromEntries(trimmed), ...own, ...texts }
 }

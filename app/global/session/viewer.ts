@@ -15,24 +15,19 @@ export interface Viewer {
 }
 
 const KEY = 'viewer'
-const state = reactive({ record: {} as Viewer, isRead: false })
+const viewer = reactive(storage.getRecord<Viewer>(KEY) ?? {})
 
 function setViewer(record: Viewer) {
   // The object is updated and not replaced, so that whoever holds it sees the change.
-  for (const field in state.record) if (!(field in record)) delete state.record[field]
-  Object.assign(state.record, record)
-  state.isRead = true
+  for (const field in viewer) if (!(field in record)) delete viewer[field]
+  Object.assign(viewer, record)
   storage.setRecord(KEY, record)
 }
 
 function get(): Viewer
 function get(field: string): any
 function get(field?: string) {
-  if (!state.isRead) {
-    state.record = storage.getRecord<Viewer>(KEY) ?? {}
-    state.isRead = true
-  }
-  return field ? state.record[field] : state.record
+  return field ? viewer[field] : viewer
 }
 
 /** The record of the signed-in member. It's reactive, so screens follow its changes. */

@@ -7,7 +7,7 @@ import { readText } from '@/global/request/values'
 import { escapeHTML, limitAccents, unescapeHTML, replaceForms } from './markup'
 
 /** The elements that a text may have, besides frames, videos and sounds. */
-export const tags = new Set(
+export const allowedTags = new Set(
   (
     'a abbr b big blockquote br caption center cite code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i ' +
     'img ins li mark ol p pre q s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul'
@@ -19,18 +19,15 @@ const attributes =
   'allowfullscreen alt class colspan controls data-video data-viewer dir href lang loading playsinline poster preload ' +
   'rowspan sandbox src start title'
 
-/**
- * Returns a function that removes everything harmful from markup. Of the attributes, only those in `attributes` and
- * `more` stay. `rewrite` has functions by tag name, which can change an element before it's cleaned.
- */
-export function createCleaner(
-  rewrite: Record<string, (element: Element) => unknown>,
-  more = '',
-): (html: unknown) => string {
+/** Functions that change an element before it's cleaned, by tag name: `{ IMG: picture => … }`. */
+type Rewrite = Record<string, (element: Element) => unknown>
+
+/** Returns a function that removes everything harmful from markup. */
+export function createCleaner(rewrite: Rewrite, moreAttributes = ''): (html: unknown) => string {
   const purifier = createPurifier(window)
   purifier.setConfig({
-    ALLOWED_TAGS: [...tags, 'iframe', 'video', 'audio', 'source', '#text'],
-    ALLOWED_ATTR: `${attributes} ${more}`.split(' '),
+    ALLOWED_TAGS: [...allowedTags, 'iframe', 'video', 'audio', 'source', '#text'],
+    ALLOWED_ATTR: `${attributes} ${moreAttributes}`.split(' '),
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
   })
@@ -43,27 +40,39 @@ export function createCleaner(
   })
   return html => {
     const text = limitMarkupComplexity(readText(html))
-    return limitAccents(text.includes('<') ? purifier.sanitize(replaceForms(text)) : escapeHTML(unescapeHTML(text)))
+    // The purifier leaves a text without tags as it is. Its accents may be written as "&#769;", and are decoded here.
+    const clean = text.includes('<') ? purifier.sanitize(replaceForms(text)) : escapeHTML(unescapeHTML(text))
+    return limitAccents(clean)
   }
 }
 
-/** Returns the address of a link. In links to screens the site sets `ng-url`, and in hashtags a call of `filterHashTag`. */
+/** Returns the address of a link. A link to a screen has it in `ng-url`, and a hashtag calls `filterHashTag`. */
 function readLinkAddress(link: Element): string | undefined {
   const screen = toHref(link.getAttribute('ng-url'))
   if (screen) return screen
-  const values = Array.from(link.attributes, ({ value }) => value).join('\n')
-  const [, tag] = values.match(/\bfilterHashTag\(['"\s]*#?([^'")]+)/) ?? []
+  const allAttributes = Array.from(link.attributes, ({ value }) => value).join('\n')
+  const [, tag] = allAttributes.match(/\bfilterHashTag\(['"\s]*#?([^'")]+)/) ?? []
   if (tag) return toHashtagHref(tag)
   return toHref(link.getAttribute('external-url') ?? link.getAttribute('href'))
 }
 
-/** Which iframes a text may have: only video players, or also viewers of documents, or none. */
+/** Which iframes a text may have: only video players, or also viewers of documents. `none` also removes all media. */
 export type Frames = 'players' | 'documents' | 'none'
 
 const remove = (element: Element) => element.remove()
+export const withoutPlayers: Rewrite = { IFRAME: remove, VIDEO: remove, AUDIO: remove }
 
-const createTextCleaner = (frames: Frames) =>
-  createCleaner({
+function createTextCleaner(frames: Frames) {
+  const allowsViewers = frames === 'documents'
+  const withPlayers: Rewrite = {
+    IFRAME: frame => {
+      if (!replaceByVideoLink(frame)) cleanFrame(frame, allowsViewers)
+    },
+    VIDEO: cleanMedia,
+    AUDIO: cleanMedia,
+  }
+  return createCleaner({
+    ...(frames === 'none' ? withoutPlayers : withPlayers),
     A: link => setAddress(link, 'href', readLinkAddress(link)),
     IMG: picture => {
       setAddress(picture, 'src', toMediaAddress(picture.getAttribute('src')))
@@ -71,16 +80,11 @@ const createTextCleaner = (frames: Frames) =>
       // Without this attribute, a screen reader would read the address.
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
     },
-    IFRAME: frame => {
-      if (frames === 'none') return frame.remove()
-      const allowsViewers = frames === 'documents'
-      if (!replaceByVideoLink(frame)) cleanFrame(frame, allowsViewers)
-    },
-    VIDEO: frames === 'none' ? remove : cleanMedia,
-    AUDIO: frames === 'none' ? remove : cleanMedia,
     EMBED: object => replaceByLink(object, object.getAttribute('src')),
+    // Without an address, it may hold an `<embed>` that has one.
     OBJECT: object => object.hasAttribute('data') && replaceByLink(object, object.getAttribute('data')),
   })
+}
 
 function setAddress(element: Element, name: 'href' | 'src', address?: string) {
   if (address) element.setAttribute(name, address)

@@ -4,10 +4,11 @@ import { getReactiveNow } from '@/global/device/state'
 import { phrases } from '@/global/language/language'
 import { readText } from '@/global/request/values'
 
-const { hourCycle } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions()
+const { hourCycle = '' } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions()
+const has24Hours = ['h23', 'h24'].includes(hourCycle)
 
 /** The format of a time of day, in the date library's tokens. The phone decides between 12 and 24 hours. */
-export const CLOCK = hourCycle?.startsWith('h2') ? 'HH:mm' : 'h:mm A'
+export const CLOCK = has24Hours ? 'HH:mm' : 'h:mm A'
 
 /** Returns the day on which weeks begin in the phone's region: 0 is Sunday. */
 export function getFirstDayOfWeek(localeName = new Intl.DateTimeFormat().resolvedOptions().locale): number {
@@ -66,6 +67,7 @@ const YEAR_LAST = /^(?<month>\d{1,2})[-/](?<day>\d{1,2})[-/](?<year>\d{4})(?!\d)
 export function readDay(value: unknown): Dayjs | undefined {
   const text = readText(value)
   const { year, month, day } = (YEAR_FIRST.exec(text) ?? YEAR_LAST.exec(text))?.groups ?? {}
+  // "0000-00-00" stands for a missing day.
   if (Number(year)) {
     const date = dayjs(new Date(Number(year), Number(month) - 1, Number(day)))
     // February 30 would become a day in March.
@@ -81,8 +83,10 @@ export function readDay(value: unknown): Dayjs | undefined {
 export function readTime(timeOfDay: unknown): string | undefined {
   const [, hour, minute, amOrPm] = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?$/i.exec(readText(timeOfDay)) ?? []
   if (!hour || +hour > 23 || +minute! > 59) return
+  let hours = +hour
   // "12 am" is midnight, and "12 pm" is noon.
-  const hours = amOrPm ? (+hour % 12) + (amOrPm.toLowerCase() === 'pm' ? 12 : 0) : +hour
+  if (amOrPm) hours %= 12
+  if (amOrPm?.toLowerCase() === 'pm') hours += 12
   return `${String(hours).padStart(2, '0')}:${minute}`
 }
 

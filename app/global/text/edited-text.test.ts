@@ -31,6 +31,7 @@ it.each([
   ['<font color="#ff0000">red</font><section data-x=\'1\'>part</section>', 'redpart'],
   ['<a name="here"></a><a href="javascript:alert(1)">x</a><a ng-url="#/app/user/5" href-dir>Ana</a>', 'xAna'],
   ['<img src="/a.png" width="300" style="float: right" onerror="alert(1)"/>', ''],
+  ['<constructor>x</constructor>', 'x'],
   ['<table border=1><tr><td width="50%">a<td>b<tr><td>c</table><ul><li>d<li>e</ul><p>f', 'abcdef'],
   ['<pre>\r\nline&#39;s\r\n</pre>\r\n', "line's\n\n"],
 ])('keeps %s as it came, and shows %j', (html, shown) => {

@@ -1,6 +1,6 @@
 import { toMediaAddress, toSafeAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
-import { createCleaner, tags } from './clean'
+import { allowedTags, createCleaner, withoutPlayers } from './clean'
 import { blankToEmpty } from './edited'
 import { describeFrame } from './frames'
 import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceForms } from './markup'
@@ -22,8 +22,8 @@ function describeUneditableContent(node: Node): string | undefined {
   if (name === 'audio') return t('Sound')
   if (otherContent.has(name)) return t('Other content')
   if (!/^(?:iframe|embed|object)$/.test(name)) return
-  const { src, data } = Object.fromEntries(Array.from((node as Element).attributes, ({ name, value }) => [name, value]))
-  return describeFrame(src ?? data)
+  const element = node as Element
+  return describeFrame(element.getAttribute('src') ?? element.getAttribute('data'))
 }
 
 const toTemplate = (html: string) => Object.assign(document.createElement('template'), { innerHTML: html })
@@ -36,10 +36,10 @@ function toHtml(node: Node): string {
   return parent.innerHTML
 }
 
-function serializeTags(element: Element): [start: string, end: string] {
-  const tags = toHtml(element.cloneNode(false))
+function serializeTags(element: Element): OriginalTags {
+  const html = toHtml(element.cloneNode(false))
   const end = `</${element.localName}>`
-  return tags.endsWith(end) ? [tags.slice(0, -end.length), end] : [tags, '']
+  return html.endsWith(end) ? { start: html.slice(0, -end.length), end } : { start: html, end: '' }
 }
 
 /**
@@ -51,13 +51,13 @@ function serializeAdded(element: Element, content: string): string {
   const bare = inert.importNode(element, false) as Element
   for (const name of ['style', 'contenteditable', 'data-kept']) bare.removeAttribute(name)
   if (bare.className !== 'emojioneemoji') bare.removeAttribute('class')
-  const [start, end] = serializeTags(bare)
+  const { start, end } = serializeTags(bare)
   return start + content + end
 }
 
 /** Returns the name of the element that the text box shows for an element of the text. */
 function getShownName(name: string): string {
-  if (tags.has(name)) return name
+  if (allowedTags.has(name)) return name
   return paragraphs.has(name) ? 'div' : 'span'
 }
 
@@ -72,18 +72,22 @@ function copyAttributes(from: Element, to: Element) {
   if (from.classList.contains('emojioneemoji')) to.className = 'emojioneemoji'
 }
 
-/** The original markup of an element that the text box shows. */
+/** Some original markup, and what the text box shows for it. It's valid until the box shows something else. */
 interface Original {
-  /** Its opening and its closing tag. */
-  start: string
-  end: string
-  /** Set if the browser had to repair the markup between the tags: the original, and what the box shows in its place. */
-  repaired?: { source: string; shown: string }
+  source: string
+  shown: string
 }
 
-const remove = (element: Element) => element.remove()
-const clean = createCleaner({ IFRAME: remove, VIDEO: remove, AUDIO: remove }, 'data-kept')
-let count = 0
+/** The tags of an element that the text box shows. */
+interface OriginalTags {
+  start: string
+  end: string
+  /** What is between the tags, if the browser had to repair it. */
+  repaired?: Original
+}
+
+const clean = createCleaner(withoutPlayers, 'data-kept')
+let textCount = 0
 
 /**
  * A text with markup that the member is editing in a text box. The box shows its words, links and pictures, and a small
@@ -91,21 +95,21 @@ let count = 0
  * do no harm. Whatever the member doesn't change goes back to the site exactly as it came.
  */
 export class EditedText {
-  private readonly box: Element
-  private readonly number = ++count
+  /** Begins each `data-kept`, so that what is pasted from another text isn't taken for a part of this one. */
+  private readonly number = ++textCount
   /** The original tags of each element, or its whole markup if the box can't show it. The key is its `data-kept`. */
-  private readonly originals = new Map<string, Original | string>()
-  private readonly texts = new WeakMap<Node, { source: string; shown: string }>()
-  private whole = { source: '', shown: '' }
+  private readonly elements = new Map<string, OriginalTags | string>()
+  /** The original markup of each text between the tags, such as "Tom&nbsp;&amp;&nbsp;Jerry". */
+  private readonly texts = new WeakMap<Text, Original>()
+  private whole: Original = { source: '', shown: '' }
 
-  constructor(box: Element) {
-    this.box = box
-  }
+  constructor(private readonly box: Element) {}
 
   /** Fills the box. Returns false if the text has words, but none that the box can show: then it must not be edited. */
   fillBox(source: string): boolean {
     const html = ensureMarkup(source)
     const drawn = replaceForms(html)
+    // Both have the same length. So the positions found in `drawn` also lead to the original markup in `html`.
     this.fillElement(this.box, toTemplate(drawn).content, html, parseMarkup(drawn))
     this.whole = { source, shown: this.box.innerHTML }
     return !!this.box.textContent || !plainText(html)
@@ -122,20 +126,24 @@ export class EditedText {
   cleanPasted(pasted: string): string {
     const template = toTemplate(clean(pasted))
     for (const element of template.content.querySelectorAll<HTMLElement>('[data-kept]')) {
-      const original = this.originals.get(element.dataset.kept!)
+      const original = this.elements.get(element.dataset.kept!)
       if (typeof original === 'string') element.setAttribute('contenteditable', 'false')
       else if (!original) element.removeAttribute('data-kept')
     }
     return template.innerHTML
   }
 
-  private storeOriginal(original: Original | string): string {
-    const mark = `${this.number}-${this.originals.size}`
-    this.originals.set(mark, original)
-    return mark
+  /** Returns the value for `data-kept`. */
+  private storeOriginal(original: OriginalTags | string): string {
+    const key = `${this.number}-${this.elements.size}`
+    this.elements.set(key, original)
+    return key
   }
 
-  /** Fills `target` with copies of the nodes in `content`. Returns true if `pieces` has the original markup of each node. */
+  /**
+   * Fills `target` with copies of the nodes in `content`. Returns false if these aren't the nodes in `pieces`, because
+   * the browser had to repair the markup.
+   */
   private fillElement(target: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
     const nodes = [...content.childNodes]
     const isMatch =
@@ -169,14 +177,13 @@ export class EditedText {
   private createBoxElement(from: Element, html: string, piece?: Piece): Element {
     const element = document.createElement(getShownName(from.localName))
     copyAttributes(from, element)
-    const [start, end] = piece
-      ? [html.slice(piece.start, piece.innerStart), html.slice(piece.innerEnd, piece.end)]
+    const tags: OriginalTags = piece
+      ? { start: html.slice(piece.start, piece.innerStart), end: html.slice(piece.innerEnd, piece.end) }
       : serializeTags(from)
-    const original: Original = { start, end }
-    element.dataset.kept = this.storeOriginal(original)
+    element.dataset.kept = this.storeOriginal(tags)
     const wasRepaired = !this.fillElement(element, from, html, piece?.inner)
     if (piece && wasRepaired)
-      original.repaired = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
+      tags.repaired = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
     return element
   }
 
@@ -187,10 +194,11 @@ export class EditedText {
       const text = this.texts.get(node)
       return text?.shown === node.data ? text.source : escapeHTML(node.data)
     }
-    // A comment in the box stands for an invisible element. See `createBoxNode`.
-    const mark = node instanceof Comment ? node.data : (node as HTMLElement).dataset.kept
-    const original = this.originals.get(mark ?? '')
-    if (typeof original === 'string') return original
+    // A comment in the box stands for an invisible element (see `createBoxNode`). Any other comment is left out.
+    const key = node instanceof Comment ? node.data : (node as HTMLElement).dataset.kept
+    const original = this.elements.get(key ?? '')
+    const isUneditable = typeof original === 'string'
+    if (isUneditable) return original
     if (!(node instanceof HTMLElement)) return ''
     if (!original) return serializeAdded(node, this.toInnerSource(node))
     const { start, end, repaired } = original

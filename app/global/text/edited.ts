@@ -14,10 +14,10 @@ export function blankToEmpty(value: unknown): string {
 /** Removes the hard spaces and empty elements that browsers leave in a text while the member is typing. */
 export const removeTypingLeftovers = (html: string): string =>
   html.replace(
-    /<(?!t[dh]\b)([a-z]\w*)>((?:\s|&nbsp;)*)<\/\1>|<[^>]*>|(?:\s|&nbsp;)+/gi,
-    (found, emptyElement?: string, spacesInElement?: string) => {
-      const isOtherTag = found.startsWith('<') && !emptyElement
-      if (isOtherTag) return found
+    // Finds an empty element that isn't a table cell, or else any other tag, or else spaces between tags.
+    /<(?!t[dh]\b)([a-z]\w*)>((?:\s|&nbsp;)*)<\/\1>|(<[^>]*>)|(?:\s|&nbsp;)+/gi,
+    (found, _emptyElement?: string, spacesInElement?: string, otherTag?: string) => {
+      if (otherTag) return otherTag
       const spaces = spacesInElement ?? found
       const hasHardSpace = /&|\u00a0/.test(spaces)
       return hasHardSpace ? ' ' : spaces

@@ -52,23 +52,27 @@ export function replaceByLink(element: Element, address?: string | null): void {
   else element.remove()
 }
 
+const readMediaUrl = (element: Element, attribute: 'src' | 'poster') =>
+  readWebUrl(toMediaAddress(element.getAttribute(attribute)))?.href
+
 /** Removes everything from a video or a sound but its files and its preview picture. So it plays only after a tap. */
 export function cleanMedia(media: Element): void {
-  const files = [media, ...media.querySelectorAll('source')].flatMap(
-    file => readWebUrl(toMediaAddress(file.getAttribute('src')))?.href ?? [],
-  )
-  const poster = readWebUrl(toMediaAddress(media.getAttribute('poster')))?.href
+  const poster = readMediaUrl(media, 'poster')
+  const files: Element[] = []
+  for (const source of [media, ...media.querySelectorAll('source')]) {
+    const address = readMediaUrl(source, 'src')
+    if (!address) continue
+    const file = media.ownerDocument.createElement('source')
+    file.setAttribute('src', address)
+    files.push(file)
+  }
   if (!files.length) return media.remove()
   for (const { name } of [...media.attributes]) media.removeAttribute(name)
-  const settings = { controls: '', playsinline: '', preload: 'metadata', ...(poster && { poster }) }
-  for (const [name, value] of Object.entries(settings)) media.setAttribute(name, value)
-  media.replaceChildren(
-    ...files.map(address => {
-      const file = media.ownerDocument.createElement('source')
-      file.setAttribute('src', address)
-      return file
-    }),
-  )
+  media.setAttribute('controls', '')
+  media.setAttribute('playsinline', '')
+  media.setAttribute('preload', 'metadata')
+  if (poster) media.setAttribute('poster', poster)
+  media.replaceChildren(...files)
 }
 
 /** Returns a name for a frame, such as "Map", for places where the frame itself can't be shown. */
@@ -86,11 +90,12 @@ export function describeFrame(address?: string | null): string {
  * the frame by a picture that leads to the video's own page. Returns whether it has done so.
  */
 export function replaceByVideoLink(frame: Element): boolean {
-  const { host, pathname, search } = readAddress(frame.getAttribute('src')) ?? {}
-  const [, video] = /^(?:www\.)?youtube(?:-nocookie)?\.com\/embed\/([\w-]+)/.exec(`${host}${pathname}`) ?? []
-  if (!video || Capacitor.getPlatform() !== 'ios') return false
+  const url = readAddress(frame.getAttribute('src'))
+  if (!url || Capacitor.getPlatform() !== 'ios') return false
+  const [, video] = /^(?:www\.)?youtube(?:-nocookie)?\.com\/embed\/([\w-]+)/.exec(url.host + url.pathname) ?? []
+  if (!video) return false
   // A player with this name plays a list, whose id is in the query.
-  const page = video === 'videoseries' ? 'playlist' + search : 'watch?v=' + video
+  const page = video === 'videoseries' ? 'playlist' + url.search : 'watch?v=' + video
   const link = createLink(frame, 'https://www.youtube.com/' + page)
   // Created in the frame's own document, which isn't the page. So the picture loads only once the text is shown.
   const picture = frame.ownerDocument.createElement('img')

@@ -6,7 +6,7 @@ import { stripTags } from './markup'
  */
 const autoClosed = new Set('br col dd dt hr img input li p td th tr wbr'.split(' '))
 
-/** The most work that a text may cause. Each tag counts as 1, plus 1 for each element that is open around it. */
+/** The most work that a text may cause. A frame counts as 500, and any other tag as 1 plus the elements around it. */
 const MOST_WORK = 20_000
 const MOST_CHARACTERS = 200_000
 
@@ -15,6 +15,7 @@ const MOST_CHARACTERS = 200_000
  * seconds for them, or crash. Beyond what a normal text needs, only the words are left.
  */
 export function limitMarkupComplexity(html: string): string {
+  /** The names of the elements that are open at this point. */
   const open: string[] = []
   let work = 0
   let kept = ''
@@ -24,17 +25,19 @@ export function limitMarkupComplexity(html: string): string {
     const name = tagName!.toLowerCase()
     work += name === 'iframe' ? 500 : 1 + open.length
     if (work > MOST_WORK) return kept + html.slice(keptUntil, index) + stripTags(html.slice(index))
-    const hasManyAttributes = tag.split(/[\s"']/, 1000).length === 1000
+    const hasManyAttributes = tag.split(/[\s"']/).length >= 1000
     if (hasManyAttributes) {
       kept += html.slice(keptUntil, index)
       keptUntil = index + tag.length
       continue
     }
     if (autoClosed.has(name)) continue
-    // A closing tag inside a table ends nothing outside of it. A link also ends where the next one begins.
+    // A link also ends where the next one begins.
     const endsElement = slash || name === 'a'
     const last = open.lastIndexOf(name)
-    if (endsElement && last >= 0 && last >= open.lastIndexOf('table')) open.splice(last, 1)
+    // A tag inside a table ends nothing outside of it.
+    const isInReach = last >= open.lastIndexOf('table')
+    if (endsElement && last >= 0 && isInReach) open.splice(last, 1)
     if (!slash) open.push(name)
   }
   return kept + html.slice(keptUntil)

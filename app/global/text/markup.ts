@@ -65,22 +65,20 @@ export function cutText(text: unknown, limit: number): string {
   // Even the longest emoji has fewer than 20 parts, so this is enough to find all characters within the limit.
   const start = whole.slice(0, limit * 20)
   let count = 0
-  for (const { index } of new Intl.Segmenter().segment(start))
-    if (count++ === limit) return cutAtWord(whole, index) + '...'
-  if (start.length === whole.length) return whole
-  // Only a letter with hundreds of accents is longer than an emoji.
-  return start + '...'
+  for (const { index } of new Intl.Segmenter().segment(start)) {
+    if (count === limit) return cutAtWord(whole, index) + '...'
+    count++
+  }
+  // Something is left behind `start` only if it has letters with dozens of accents, which are longer than any emoji.
+  return start.length < whole.length ? start + '...' : whole
 }
 
-const LONGEST_WORD = 30
-
-/** Returns the text up to `end`. If that's in the middle of a word, the word is left out. */
+/** Returns the text up to `end`. If that's in the middle of a word, the word is left out, unless it's very long. */
 function cutAtWord(text: string, end: number): string {
   const start = text.slice(0, end)
-  const isBehindWord = /\s/.test(text[end]!)
-  if (isBehindWord) return start.trimEnd()
-  const [cutWord = ''] = /\s\S*$/.exec(start.slice(-LONGEST_WORD)) ?? []
-  return start.slice(0, end - cutWord.length).trimEnd()
+  const endsWithWholeWord = /\s/.test(text[end]!)
+  const words = endsWithWholeWord ? start : start.replace(/\s\S{0,29}$/, '')
+  return words.trimEnd()
 }
 
 /** Turns a text that was typed into markup. Its line breaks become `<br>`. */
@@ -89,7 +87,8 @@ export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?
 /** Returns markup for a text that the site sends either as markup or as it was typed. `asTyped` does the reverse. */
 export function ensureMarkup(text: unknown): string {
   const html = readText(text)
-  return hasMarkup(html) || /<br\b/i.test(html) ? html : toMarkup(unescapeHTML(html))
+  const hasLineBreaks = /<br\b/i.test(html)
+  return hasMarkup(html) || hasLineBreaks ? html : toMarkup(unescapeHTML(html))
 }
 
 /** Returns the plain text of something that is either markup or a typed text. */

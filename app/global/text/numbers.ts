@@ -11,10 +11,12 @@ export const toLatinDigits = (text: string): string =>
  */
 export function normalizeDecimal(text: string): string {
   const plain = toLatinDigits(text.replace(/[\s'’٬\p{Sc}]/gu, '')).replace('٫', '.')
+  // "1.250,5" has "1.250" before its last sign, and "5" after it.
   const [, before, lastSign, after = ''] = /^(-?[\d.,]*?)(?:([.,])(\d*))?$/.exec(plain) ?? []
   if (before === undefined || !/\d/.test(before + after)) return ''
   // A number has only one decimal point, so "1.250.000" can only have points between its thousands.
   const isRepeated = !!lastSign && before.includes(lastSign)
+  // "1.250" has thousands. "0.250" and "1,250.500" have three decimals.
   const separatesThousands = after.length === 3 && (isRepeated || /^-?[1-9]\d{0,2}$/.test(before))
   if (isRepeated && !separatesThousands) return ''
   const whole = before.replace(/[.,]/g, '')

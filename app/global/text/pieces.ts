@@ -12,7 +12,7 @@ export interface Piece {
 
 /** A comment, a tag or a text. An element that can hold only text, such as `<script>`, is matched as a whole. */
 const token =
-  /<!--.*?(?:-->|$)|<(script|style|textarea|title)\b.*?(?:<\/\1\s*>|$)|<(\/?)([a-z][^\s/>]*)(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^'">]+)*(?:>|$)|[^<]+|</gis
+  /<!--.*?(?:-->|$)|<(?<textElement>script|style|textarea|title)\b.*?(?:<\/\k<textElement>\s*>|$)|<(?<slash>\/?)(?<tag>[a-z][^\s/>]*)(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^'">]+)*(?:>|$)|[^<]+|</gis
 
 /** If elements are nested deeper than this, the rest of the text isn't parsed. No normal text has so many levels. */
 const DEEPEST = 200
@@ -35,7 +35,7 @@ class PieceTree {
   readonly root: Piece
   /** The elements that haven't ended yet, each inside the one before it. */
   private readonly open: Piece[]
-  /** How many of them have each name. With this, thousands of closing tags without an element cause no search. */
+  /** How many of them have each name. It saves a search for each closing tag, of which a bad text has thousands. */
   private readonly openCount = new Map<string, number>()
 
   constructor(private readonly length: number) {
@@ -60,7 +60,9 @@ class PieceTree {
   /** Adds an element that ends with `closeElement`, or else at the end of the markup. */
   openElement(name: string, start: number, innerStart: number): void {
     const element = this.add(name, start, innerStart)
-    this.open.push(Object.assign(element, { innerEnd: this.length, end: this.length }))
+    element.innerEnd = this.length
+    element.end = this.length
+    this.open.push(element)
     this.openCount.set(name, (this.openCount.get(name) ?? 0) + 1)
   }
 
@@ -69,9 +71,12 @@ class PieceTree {
     if (!this.openCount.get(name)) return false
     const ended = this.open.splice(this.open.findLastIndex(element => element.name === name))
     for (const element of ended) {
-      Object.assign(element, { innerEnd, end: element.name === name ? end : innerEnd })
+      element.innerEnd = innerEnd
+      element.end = innerEnd
       this.openCount.set(element.name, this.openCount.get(element.name)! - 1)
     }
+    // Only the outermost of them has the closing tag.
+    ended[0]!.end = end
     return true
   }
 }
@@ -79,9 +84,11 @@ class PieceTree {
 /** Parses markup just as it was written. A browser may find other elements in it, because it also repairs mistakes. */
 export function parseMarkup(html: string): Piece[] {
   const tree = new PieceTree(html.length)
-  for (const { 0: text, 1: textElement, 2: slash, 3: tag, index: start } of html.matchAll(token)) {
-    const end = start + text.length
-    const name = (textElement ?? tag)?.toLowerCase() ?? (text.startsWith('<!--') ? '#comment' : '#text')
+  for (const { 0: found, index: start, groups } of html.matchAll(token)) {
+    const { textElement, slash, tag } = groups!
+    const end = start + found.length
+    const otherName = found.startsWith('<!--') ? '#comment' : '#text'
+    const name = (textElement ?? tag ?? otherName).toLowerCase()
     if (slash) {
       const hasElement = tree.closeElement(name, start, end)
       // Browsers ignore a closing tag without an element, or add an empty element. So `EditedText` must notice that
@@ -95,7 +102,7 @@ export function parseMarkup(html: string): Piece[] {
     const last = tree.innermost.inner.at(-1)
     // A "<" that begins no tag is matched separately, but belongs to the text around it.
     const continuesText = name === '#text' && last?.name === name && last.end === start
-    if (continuesText) Object.assign(last, { innerStart: end, innerEnd: end, end })
+    if (continuesText) last.end = end
     else if (tag && !voidElements.has(name)) tree.openElement(name, start, end)
     else tree.add(name, start, end)
     if (tree.depth > DEEPEST) break
@@ -111,27 +118,23 @@ const MOST_REPEATED_TAGS = 5
 /** Cuts long markup into parts of about `roughSize` characters, which can be drawn one after another. */
 export function splitMarkup(html: string, roughSize: number): string[] {
   if (html.length <= roughSize) return [html]
-  const parts: string[] = []
-  let part = ''
-  const storePart = () => {
-    if (part) parts.push(part)
-    part = ''
-  }
   /** Each part begins with the opening tags of the elements around it. It needs no closing tags: browsers add them. */
-  const addInParts = (pieces: Piece[], outerTags: string[]) => {
+  const split = (pieces: Piece[], outerTags: string[]): string[] => {
+    const parts: string[] = []
+    let part = ''
     for (const { name, start, end, innerStart, inner } of pieces) {
       const canSplit = wrappers.has(name) && outerTags.length < MOST_REPEATED_TAGS
       if (canSplit && end - start > roughSize) {
-        storePart()
-        addInParts(inner, [...outerTags, html.slice(start, innerStart)])
-        storePart()
-      } else {
-        part = (part || outerTags.join('')) + html.slice(start, end)
-        if (part.length > roughSize) storePart()
+        parts.push(part, ...split(inner, [...outerTags, html.slice(start, innerStart)]))
+        part = ''
+        continue
       }
+      part = (part || outerTags.join('')) + html.slice(start, end)
+      if (part.length <= roughSize) continue
+      parts.push(part)
+      part = ''
     }
+    return [...parts, part].filter(Boolean)
   }
-  addInParts(parseMarkup(html), [])
-  storePart()
-  return parts
+  return split(parseMarkup(html), [])
 }

@@ -8,8 +8,8 @@ const style = `
  * One style sheet for all icons, because a screen may have thousands. Older iPhones can't share one, so each icon gets
  * its own.
  */
-const sheet = 'replaceSync' in CSSStyleSheet.prototype ? new CSSStyleSheet() : undefined
-sheet?.replaceSync(style)
+const sharedSheet = 'replaceSync' in CSSStyleSheet.prototype ? new CSSStyleSheet() : undefined
+sharedSheet?.replaceSync(style)
 
 const drawings = new Map<string, DocumentFragment>()
 
@@ -18,7 +18,7 @@ function createSvg(icon: string): Node {
   let drawing = drawings.get(icon)
   if (!drawing) {
     const template = document.createElement('template')
-    const ownStyle = sheet ? '' : `<style>${style}</style>`
+    const ownStyle = sharedSheet ? '' : `<style>${style}</style>`
     template.innerHTML = ownStyle + icon.slice(icon.indexOf('<svg'))
     drawing = template.content
     drawings.set(icon, drawing)
@@ -35,7 +35,7 @@ class IconElement extends HTMLElement {
 
   constructor() {
     super()
-    if (sheet) this.root.adoptedStyleSheets = [sheet]
+    if (sharedSheet) this.root.adoptedStyleSheets = [sharedSheet]
   }
 
   set icon(icon: string) {

@@ -48,6 +48,7 @@ export class Draft<T extends object = { text: string }> {
     this.back = undefined
     const discard = keepUntilSent({
       place: this.place,
+      // A list, like the draft itself: see `useDraft`.
       read: () => [sent],
       isOnItsWay: () => this.sent.includes(sent),
     })

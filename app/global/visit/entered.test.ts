@@ -225,8 +225,9 @@ it('keeps a refused text that the member had looked at in other forms while it w
   discardInput()
 })
 
-it('moves a text to a new screen at the same address, although the first screen still exists', async () => {
+it('moves a text to a new screen at the same address, and back to the first one once the new one is gone', async () => {
   await router.push('/list')
+  $history.setRoot()
   const first = reactive({ entered: '' })
   const { isUnsaved } = keepEntered({
     name: 'box',
@@ -239,6 +240,12 @@ it('moves a text to a new screen at the same address, although the first screen 
   expect(isUnsaved()).toBe(true)
   expect((await open('/list')).entered).toBe('Hi')
   expect(isUnsaved()).toBe(false)
+
+  await open('/item/2')
+  $history.splice('/list')
+  await goBack()
+  await nextTick()
+  expect([first.entered, isUnsaved()]).toEqual(['Hi', true])
   discardInput()
 })
 

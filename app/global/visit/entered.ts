@@ -1,6 +1,13 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, shallowReactive, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { findWindowInput, hasUnsavedFile, isDeviceFile, type LastingInput, keepInput } from './restore-entered'
+import {
+  findWindowInput,
+  getNestedTexts,
+  hasUnsavedFile,
+  isDeviceFile,
+  type LastingInput,
+  keepInput,
+} from './restore-entered'
 import { visits, whileScreenOpen } from './while-open'
 
 /*
@@ -26,6 +33,9 @@ interface Input extends Pick<LastingInput, 'read' | 'write' | 'isReady' | 'isOnI
   store?: () => unknown
 }
 
+/** The content of an input, by field. A text or a number is in a single field `value`. */
+type Fields = Record<string, unknown>
+
 /** The state of an `Input`, from the call of `keepEntered` until its screen or window is destroyed. */
 interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
   /** The visit of its screen: see `visits`. */
@@ -33,8 +43,8 @@ interface TrackedInput extends Required<Pick<Input, 'read' | 'isOnItsWay'>> {
   /** The address of its screen. */
   address: string
   appWindow?: WindowName
-  /** The content that doesn't count as entered, as JSON: what the site has, or what a new form begins with. */
-  saved?: string
+  /** The content that doesn't count as entered: what the site has, or what a new form begins with. */
+  saved?: Fields
   markSaved: () => void
   /** Fields that were sent. The site may have the old value or the new one, so `getChangedFields` includes them. */
   unsure: string[]
@@ -55,7 +65,7 @@ interface Entered {
   /** If the content is an object: the fields for which the site has another value, or may have one. */
   getChangedFields: () => string[]
   /** If the content is an object: the values that the site surely has in its fields. Others are left out. */
-  getSavedValues: () => Record<string, unknown>
+  getSavedValues: () => Fields
   /** Like `markSaved`, but only for these fields, after they were reloaded. */
   markReloaded: (fields: string[]) => void
 }
@@ -81,9 +91,15 @@ const trackedInputs = new Set<TrackedInput>()
 export function keepEntered(input: Input): Entered {
   const { name, read, write, store = read, isReady = () => true, isOnItsWay = () => false } = input
   const appWindow = hasInjectionContext() ? inject(windowKey, undefined) : undefined
-  const markSaved = () => {
-    tracked.saved = toComparable(read())
+  /** What `tracked.saved` is again if the content comes back after it had moved to another input. */
+  let savedBeforeMove: Fields | undefined
+  const ignoreContent = () => {
+    tracked.saved = copyFields(read())
     tracked.unsure = []
+  }
+  const markSaved = () => {
+    ignoreContent()
+    savedBeforeMove = tracked.saved
   }
   const tracked: TrackedInput = shallowReactive({ read, isOnItsWay, markSaved, unsure: [], address: '', appWindow })
   trackedInputs.add(tracked)
@@ -96,10 +112,11 @@ export function keepEntered(input: Input): Entered {
     place: '',
     read: () => (isReady() && isUnsaved(tracked) ? store() : undefined),
     write(entered: unknown, isUnsure) {
-      const now = read()
+      const current = read()
+      const hasOtherType = current !== undefined && getValueType(current) !== getValueType(entered)
       // An older version of the app may have stored another type of value.
-      if (store === read && now !== undefined && getValueType(entered) !== getValueType(now))
-        throw new Error('It has changed')
+      if (hasOtherType && !input.store) throw new Error('It has changed')
+      tracked.saved = savedBeforeMove
       write(entered)
       if (isUnsure) markUnsure()
     },
@@ -108,16 +125,17 @@ export function keepEntered(input: Input): Entered {
     isReady: () => isReady() && !tracked.isDiscarded,
     isOnItsWay,
     // If there was a text from the start, the member is editing what the site has.
-    isChange: input.isChange ?? (() => getNestedTexts(readSaved(tracked)).length > 0),
+    isChange: input.isChange ?? (() => getNestedTexts(tracked.saved).length > 0),
     // The content is now in another input. If this screen still exists, the content here no longer counts as unsaved.
-    onMoved: markSaved,
+    onMoved: ignoreContent,
   }
   whileScreenOpen(() => {
     tracked.isDiscarded = false
     // The address is read only now: an input that had to load may have been created while another screen was open.
     if (!lasting.place) {
-      Object.assign(tracked, { address: location.hash, visit: visits.value[0] })
-      lasting.place = [tracked.address, appWindow?.getName() ?? '', name].join(' ')
+      tracked.address = location.hash
+      tracked.visit = visits.value[0]
+      lasting.place = `${tracked.address} ${appWindow?.getName() ?? ''} ${name}`
     }
     // Begins a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
     const opening = Promise.resolve().then(() => keepInput(lasting))
@@ -132,44 +150,41 @@ export function keepEntered(input: Input): Entered {
     isSaved: () => !getChangedFields(tracked).length,
     getChangedFields: () => getChangedFields(tracked),
     getSavedValues: () =>
-      Object.fromEntries(Object.entries(readSaved(tracked)).filter(([name]) => !tracked.unsure.includes(name))),
+      Object.fromEntries(Object.entries(tracked.saved ?? {}).filter(([name]) => !tracked.unsure.includes(name))),
     markReloaded(fields) {
-      const saved = readSaved(tracked)
+      const saved = { ...tracked.saved }
       const reloaded = toFields(read())
       for (const name of fields) saved[name] = reloaded[name]
-      tracked.saved = toComparable(saved)
+      tracked.saved = savedBeforeMove = copyFields(saved)
     },
   }
 }
 
 const getValueType = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
+const toFields = (value: any): Fields => (value && typeof value === 'object' ? value : { value })
+/** Returns a copy that stays the same when the member goes on writing. */
+const copyFields = (value: unknown): Fields => JSON.parse(JSON.stringify(toFields(value)))
+/** In a list, undefined becomes null. So a field that the site has left out is the same as an empty one. */
 const toComparable = (value: unknown) => JSON.stringify([value])
-const toFields = (value: any): Record<string, unknown> => (value && typeof value === 'object' ? value : { value })
-const readSaved = ({ saved = '[{}]' }: TrackedInput) => toFields(JSON.parse(saved)[0])
+
+/** Returns all fields, with whether they differ from the saved ones. */
+function compareFields({ read, saved = {} }: TrackedInput): { name: string; isEdited: boolean }[] {
+  const entered = toFields(read())
+  const isEdited = (name: string) => toComparable(entered[name]) !== toComparable(saved[name])
+  return Object.keys({ ...saved, ...entered }).map(name => ({ name, isEdited: isEdited(name) }))
+}
 
 /** Returns the fields that differ from the saved ones, and those for which the site may have another value: `unsure`. */
-function getChangedFields(tracked: TrackedInput, unsure = tracked.unsure): string[] {
-  const saved = readSaved(tracked)
-  const entered = toFields(tracked.read())
-  const isEdited = (name: string) => toComparable(entered[name]) !== toComparable(saved[name])
-  return Object.keys({ ...saved, ...entered }).filter(name => unsure.includes(name) || isEdited(name))
+function getChangedFields(tracked: TrackedInput): string[] {
+  const changed = compareFields(tracked).filter(({ name, isEdited }) => isEdited || tracked.unsure.includes(name))
+  return changed.map(({ name }) => name)
 }
 
-/** Returns all texts in a value, however deeply they are nested. */
-function getNestedTexts(value: unknown): string[] {
-  const texts: string[] = []
-  JSON.stringify([value], (_name, part) => {
-    if (part && typeof part === 'string') texts.push(part)
-    return part
-  })
-  return texts
-}
-
+/** Fields that were sent, and not changed since, don't count here. */
 function isUnsaved(tracked: TrackedInput): boolean {
   // Until the first `markSaved`, any text counts as entered.
-  if (tracked.saved === undefined) return getNestedTexts(tracked.read()).length > 0
-  // Fields that were sent, and not changed since, don't count here.
-  return getChangedFields(tracked, []).length > 0
+  if (!tracked.saved) return getNestedTexts(tracked.read()).length > 0
+  return compareFields(tracked).some(({ isEdited }) => isEdited)
 }
 
 /** Up to this many characters are discarded without a question: about one line. */
@@ -177,8 +192,10 @@ const MOST_LOST = 40
 
 const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
-const getAddedTexts = ({ read, saved = '' }: TrackedInput) =>
-  getNestedTexts(read()).filter(text => !saved.includes(JSON.stringify(text)))
+function getAddedTexts({ read, saved }: TrackedInput): string[] {
+  const savedTexts = getNestedTexts(saved)
+  return getNestedTexts(read()).filter(text => !savedTexts.includes(text))
+}
 
 /**
  * Returns what was entered in windows over this form, and kept when a link led away from them. It's discarded together with

@@ -56,19 +56,17 @@ function findFocusTarget(candidate: HTMLElement): HTMLElement | null {
  * a button in a bar that has closed, something next to it gets the focus.
  */
 export function saveFocus(from = findFocused()): () => void {
-  const candidates = findFocusCandidates(from)
+  const [element, ...others] = findFocusCandidates(from)
   const hadFrame = hasFrame
   const selection = getSelection()!
   // In a formatted text, an iPhone doesn't restore the cursor's position by itself.
   const cursor = from?.matches('.rich-box') && selection.rangeCount ? selection.getRangeAt(0) : undefined
   return () => {
-    const targets = candidates
-      .filter(isStillShown)
-      .map(candidate => (candidate === from ? candidate : findFocusTarget(candidate)))
-    const target = targets.find(Boolean)
+    if (element && isStillShown(element)) return ensureFocus(element, hadFrame, cursor)
+    const target = others.filter(isStillShown).map(findFocusTarget).find(Boolean)
     // A text box has a frame even after a tap. Another element that gets the focus in its place is drawn without one.
-    const replacesTextBox = target !== from && !!from?.matches(BOXES)
-    ensureFocus(target, hadFrame && !replacesTextBox, cursor)
+    const wasTextBox = !!element?.matches(BOXES)
+    ensureFocus(target, hadFrame && !wasTextBox)
   }
 }
 
@@ -115,7 +113,9 @@ addEventListener('focusout', ({ target }) => {
   // An element that was only disabled, such as a busy button, is still watched, because it may be removed afterwards.
   if (!isDisabled) watcher?.disconnect()
   // The element may lose the focus because a tap has removed it, for example with its row.
-  setTimeout(() => element.isConnected || restoreFocus())
+  setTimeout(() => {
+    if (!element.isConnected) restoreFocus()
+  })
 })
 
 /**

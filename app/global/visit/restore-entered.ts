@@ -65,8 +65,11 @@ export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
 /** An input that is open or has closed, or one of which only the stored content is left. */
 type AnyInput = Pick<LastingInput, 'place' | 'isChange' | 'isOnItsWay' | 'onMoved'>
-/** The current content of an input. It's computed, so it's read again only after a change. */
 interface Content {
+  /**
+   * What the input holds now. Undefined if there is nothing to keep: it's empty or saved, or an unchanged copy of what
+   * another input is sending. It's computed, so it's read again only after a change.
+   */
   readonly value?: Kept
 }
 // An input is in one of these two maps at most. What a closed input holds waits for the next input with the same place.
@@ -82,21 +85,30 @@ const getAllInputs = () => [...openInputs, ...closedInputs]
 
 /** Whether another input shows a copy of what this one is sending, and the member has changed it there. */
 const hasChangedCopy = (sender: AnyInput) =>
-  getAllInputs().some(([input, content]) => senders.get(input) === sender && !!content.value)
+  getAllInputs().some(([input, { value }]) => senders.get(input) === sender && !!value)
+
+/** Returns all texts in a value, however deeply they are nested. */
+export function getNestedTexts(value: unknown): string[] {
+  const texts: string[] = []
+  // `JSON.stringify` passes each part of the value to this function, as it would be stored.
+  JSON.stringify([value], (_name, part) => {
+    if (part && typeof part === 'string') texts.push(part)
+    return part
+  })
+  return texts
+}
 
 /** Shows an alert with texts that no longer fit into any input, for example after an update of the app or the site. */
 export function alertLostText(entered: unknown): void {
-  const texts: string[] = []
-  JSON.stringify([entered], (_name, part) => {
-    // Texts without a space are left out. They are ids, or single words that are easily typed again.
-    if (typeof part === 'string' && /\S\s+\S/.test(part)) texts.push(ensurePlainText(part))
-    return part
-  })
-  if (texts.length) void $modal.alert(t('This can no longer be entered here: “%s”', escapeHTML(texts.join(' '))))
+  // Texts without a space are left out. They are ids, or single words that are easily typed again.
+  const sentences = getNestedTexts(entered).filter(text => /\S\s+\S/.test(text))
+  if (!sentences.length) return
+  const text = sentences.map(ensurePlainText).join(' ')
+  void $modal.alert(t('This can no longer be entered here: “%s”', escapeHTML(text)))
 }
 
 /** Turns a value into JSON, with null in place of each file on the phone. */
-export function toJsonWithoutFiles(value: unknown): { text?: string; lacksFile: boolean } {
+export function toJsonWithoutFiles(value: unknown): { text: string; lacksFile: boolean } {
   let lacksFile = false
   const leaveOutFiles = (_name: string, part: unknown) => {
     if (typeof part !== 'string' || !isDeviceFile(part)) return part
@@ -115,14 +127,17 @@ function forgetMovedInput(closed: AnyInput): void {
 type Source = Pick<LastingInput, 'place' | 'read' | 'isUnsure' | 'isOnItsWay'>
 function readContent({ place, read, isUnsure, isOnItsWay }: Source): Kept | undefined {
   const text = JSON.stringify(read())
-  const state = { isUnsure: !!isUnsure?.(), isOnItsWay: !!isOnItsWay?.(), lacksFile: false }
-  return text === undefined ? undefined : { place, text, ...state, time: Date.now() }
+  if (text === undefined) return
+  return { place, text, isUnsure: !!isUnsure?.(), isOnItsWay: !!isOnItsWay?.(), lacksFile: false, time: Date.now() }
 }
+
+const hasFile = ({ text }: Kept) => toJsonWithoutFiles(JSON.parse(text)).lacksFile
 
 /** Leaves out photos and videos. Returns an empty list if there was nothing else. */
 function withoutFiles(kept: Kept): Kept[] {
-  const { text = 'null', lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
-  return text === 'null' ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
+  const { text, lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
+  const isEmpty = text === 'null'
+  return isEmpty ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
 }
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
@@ -135,7 +150,8 @@ function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | '
     if (!closed.isOnItsWay?.()) return closed
     // What is being sent is copied only to edit the same item once more, and not if it has a photo, which would be uploaded
     // twice.
-    if (isChange?.() && closed.isChange?.() && !toJsonWithoutFiles(JSON.parse(value.text)).lacksFile) return closed
+    const isSameItem = isChange?.() && closed.isChange?.()
+    if (isSameItem && !hasFile(value)) return closed
   }
 }
 
@@ -175,11 +191,13 @@ class InputContent implements Content {
    */
   private readonly restored = shallowRef<Kept & { isCopy: boolean }>()
   /** Stays true after the response. */
-  private readonly wasSent = computed<boolean>(before => before || !!this.input.isOnItsWay?.())
+  private readonly wasSent = computed<boolean>(wasSentBefore => wasSentBefore || !!this.input.isOnItsWay?.())
   private readonly content = computed(() => {
     const entered = readContent(this.input)
+    if (!entered || this.wasSent.value) return entered
     const restored = this.restored.value
-    if (!entered || this.wasSent.value || entered.text !== restored?.text) return entered
+    const isAsRestored = entered.text === restored?.text
+    if (!isAsRestored) return entered
     return restored.isCopy ? undefined : restored
   })
 
@@ -200,8 +218,9 @@ class InputContent implements Content {
     const closed = findRestorableInput(this.input)
     if (!closed) return
     const isCopiedAlready = senders.get(this.input) === closed
+    if (isCopiedAlready) return
     // The content is read last, because a long text must not be read after each letter.
-    if (!isCopiedAlready && !this.value) return closed
+    if (!this.value) return closed
   }
 
   /** Puts the content of a closed input into this one. If it's still being sent, this one shows a copy. */
@@ -236,6 +255,7 @@ class InputContent implements Content {
 
   /** If the site has refused what `sender` sent, the copy takes its place, unless the member has discarded the copy. */
   private replaceRefused(sender: AnyInput): void {
+    // What the site has accepted counts as saved, so the sender has no content any more.
     const isRefused = !!closedInputs.get(sender)?.value
     const isStillCopy = senders.get(this.input) === sender
     // After the member has discarded the content, the input is no longer ready, and then closes.
@@ -289,6 +309,7 @@ export function keepUntilSent(sent: Source): () => void {
   return () => closedInputs.delete(sent)
 }
 
+/** Finds kept content whose `place` has this start, and returns the address. After a whole address, a place has a space. */
 const findUnsavedAddress = (start: string) =>
   [...closedInputs.keys()]
     .find(({ place }) => place.startsWith(start) && findRestorableInput({ place }))
@@ -316,8 +337,7 @@ export const findWindowInput = (address: string): { entered: unknown; discard: (
   })
 
 /** Whether a photo or a video would be lost with the session. */
-export const hasUnsavedFile = (): boolean =>
-  getAllInputs().some(([, { value }]) => value && toJsonWithoutFiles(JSON.parse(value.text)).lacksFile)
+export const hasUnsavedFile = (): boolean => getAllInputs().some(([, { value }]) => value && hasFile(value))
 
 // At the end of a session, this must store what was entered before other modules delete it. It does, because they import
 // this module, so their listeners are added later and run later.

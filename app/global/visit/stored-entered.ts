@@ -93,6 +93,7 @@ function startStoring({ begin, read, countSent }: Source): void {
   scope?.stop()
   scope = effectScope(true)
   scope.run(() => {
+    // Calls `store` now, and `storeLater` after each change of what `store` has read.
     storeNow = effect(store, { scheduler: storeLater })
     // When a request begins or ends, everything is stored at once, because the member may close the app right then.
     watch(countSent, () => storeNow())

@@ -96,6 +96,7 @@ export function whileScreenOpen(start: () => () => void): void {
 
 /** Calls `run` each time that the member comes back to the screen. */
 export function onReturnToScreen(run: () => unknown): void {
+  // A component that is created while the screen is closed starts only when the member comes back.
   let isReturn = isOnClosedScreen()
   whileScreenOpen(() => {
     // Vue calls the hooks of a screen in reverse order, so other parts of it may still be closed. `run` waits for them.

@@ -43,7 +43,7 @@ export default definePackage({
   badge: {
     label: 'New messages',
     icon: chatbubbleEllipsesOutline,
-    count: () => client.value?.getBadgeCount(),
+    getCount: () => client.value?.getBadgeCount(),
     run: () => client.value?.goToChat(),
   },
   screens: [

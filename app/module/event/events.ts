@@ -62,7 +62,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
     try {
       const { latitude: lat, longitude: long } = await getPosition()
       // The list may get its next query from any of these.
-      const queries = [firstQuery, this.start, this.query, this.draft, this.list.listData]
+      const queries = [firstQuery, this.initialQuery, this.searched, this.draft, this.list.listData]
       for (const query of queries) if (query) Object.assign(query, { lat, long, within: EVERYWHERE })
       this.hasPosition = true
     } catch (error) {

@@ -4,7 +4,7 @@ import { definePackage } from '@/global/screens'
 export default definePackage({
   name: 'request',
   counter: {
-    count: 'totalRequest',
+    stat: 'totalRequest',
     label: 'Friend requests',
     icon: peopleOutline,
     list: () => import('./friend-requests.vue'),

@@ -14,7 +14,7 @@ const compose = { component: () => import('./write/compose.vue'), history: false
 export default definePackage({
   name: 'message',
   counter: {
-    count: 'totalMessage',
+    stat: 'totalMessage',
     label: 'Messages',
     icon: mailOutline,
     list: () => import('./inbox/latest-mail.vue'),

@@ -4,7 +4,7 @@ import { definePackage } from '@/global/screens'
 export default definePackage({
   name: 'notification',
   counter: {
-    count: 'totalNotification',
+    stat: 'totalNotification',
     label: 'Notifications',
     icon: notificationsOutline,
     list: () => import('./notification-list.vue'),

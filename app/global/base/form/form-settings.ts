@@ -163,8 +163,10 @@ export interface FormSettings<N extends string = string> {
 export const getFields = <N extends string>(fields: Fields<N>, data: Values, reply: any): Field<N>[] =>
   typeof fields === 'function' ? fields(data, reply) : fields
 
-export const isShown = (field: Field): boolean =>
-  'show' in field ? isSet(field.show) : !('options' in field) || readList(field.options).length > 0
+export function isShown(field: Field): boolean {
+  if ('show' in field) return isSet(field.show)
+  return !('options' in field) || readList(field.options).length > 0
+}
 
 /** An option as the fields draw it. */
 export interface Choice {

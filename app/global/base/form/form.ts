@@ -44,8 +44,8 @@ export class Form<const N extends string = string> extends BaseController {
   /** The response to `settings.load`. */
   reply: any = {}
   isReady = false
-  /** The server has sent values to edit. */
-  private isFilled = false
+  /** The last response to `settings.load` contained values to edit. */
+  private hasServerValues = false
   /**
    * The form adds something new. Also true if the server has sent values, but all text fields are empty, for example a
    * question without an answer yet.
@@ -68,12 +68,14 @@ export class Form<const N extends string = string> extends BaseController {
     const { title, api } = settings
     this.entered = keepEntered({
       name: `${title} ${typeof api === 'string' ? api : ''}`,
+      // Until the form is ready, nothing in `data` was entered by the member.
       read: () => this.isReady && this.data,
       store: this.readEntered,
       write: this.restoreKept,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
-      isChange: () => !!this.editedItemKey && !this.hasNewPictures,
+      // A form that opens meanwhile must not get a copy of new `Pictures`, because it would upload them again.
+      isChange: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),
     })
     if (settings.load) {
       const { api, data, isOptional, ...loaderSettings } = settings.load
@@ -89,14 +91,10 @@ export class Form<const N extends string = string> extends BaseController {
     } else this.fillFields({})
   }
 
-  /** Identifies what the form edits. Undefined if it adds something new. */
+  /** Identifies what the form edits: forms about the same item are sent one after another. Undefined for a new item. */
   get editedItemKey(): string | undefined {
     const { api, load } = this.settings
     return this.isNew ? undefined : JSON.stringify([api, load])
-  }
-  /** Whether one of the values is a `Pictures` object with new pictures or videos. */
-  private get hasNewPictures(): boolean {
-    return Object.values<any>(this.data).some(value => value?.hasNew)
   }
   get isUnsaved(): boolean {
     return this.entered.isUnsaved()
@@ -118,7 +116,7 @@ export class Form<const N extends string = string> extends BaseController {
     if (valuesToEdit && !settings.load?.isOptional && !Object.keys(reply).length)
       throw new Error('The answer lacks what is to be changed')
     this.reply = reply
-    this.isFilled = !!valuesToEdit
+    this.hasServerValues = !!valuesToEdit
     const values = valuesToEdit ?? this.getStartValues(reply)
     if (this.isReady) this.updateUnchangedFields(values)
     else this.fillInitially(values)
@@ -127,9 +125,9 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, settings } = this
     Object.assign(data, values)
     this.isReady = true
-    const textFields = this.shownFields.filter(({ kind = 'text', options }) => !options && textKinds.includes(kind))
+    const textFields = this.shownFields.filter(isTextField)
     const beginsEmpty = textFields.length > 0 && !textFields.some(({ name }) => data[name])
-    this.isNew = !settings.isEdit && (!this.isFilled || beginsEmpty)
+    this.isNew = !settings.isEdit && (!this.hasServerValues || beginsEmpty)
     this.entered.markSaved()
   }
   /**
@@ -142,22 +140,23 @@ export class Form<const N extends string = string> extends BaseController {
     const ownChanges = pickValues(data, entered.getChangedFields())
     // `markReloaded` reads the server's new values from `data`, so the member's changes are put back only after that.
     Object.assign(data, values)
-    // `values` may contain the same object as before, such as `Pictures`. The member's changes are still in it, so it must
-    // not count as what the server has.
-    const isSameObject = (name: string) => typeof ownChanges[name] === 'object' && ownChanges[name] === data[name as N]
-    // If the member has left the screen, `entered` keeps the old values of the fields that they have changed. So a conflict
-    // is found, and they are warned, when they come back.
-    const keepsOldValue = (name: string) => name in ownChanges && (this.closed || isSameObject(name))
-    entered.markReloaded(Object.keys(values).filter(name => !keepsOldValue(name)))
+    const countsAsSaved = (name: string) => {
+      if (!(name in ownChanges)) return true
+      // A member who has left can't be warned of a conflict. With the old value, it's found when they come back.
+      if (this.closed) return false
+      // An object such as `Pictures` is the same one after a reload, and the member's changes are still in it.
+      return typeof ownChanges[name] !== 'object' || ownChanges[name] !== data[name as N]
+    }
+    entered.markReloaded(Object.keys(values).filter(countsAsSaved))
     Object.assign(data, ownChanges)
     this.warnOfConflict(serverValuesBefore)
   }
 
   /** Returns the values that the server surely has. Fields that may have changed there are left out. */
   private getServerValues(): Values {
-    if (!this.isFilled) return {}
-    // Objects are left out, such as photos. When the main photo is deleted, the server selects another one by itself,
-    // which is no conflict.
+    if (!this.hasServerValues) return {}
+    // Custom fields and objects are left out, such as photos. When the main photo is deleted, the server selects another
+    // one by itself, which is no conflict.
     const canConflict = ({ name, kind }: Field<N>) => typeof kind !== 'object' && typeof this.data[name] !== 'object'
     const names = this.shownFields.filter(canConflict).map(({ name }) => name)
     return pickValues(this.entered.getSavedValues(), names)
@@ -169,9 +168,10 @@ export class Form<const N extends string = string> extends BaseController {
     const serverValues = this.getServerValues()
     const hasConflict = (name: string) => {
       const value = String(serverValues[name])
-      return value !== String(serverValuesBefore[name]) && value !== String(this.data[name as N])
+      const wasChangedElsewhere = name in serverValuesBefore && value !== String(serverValuesBefore[name])
+      return wasChangedElsewhere && value !== String(this.data[name as N])
     }
-    if (Object.keys(serverValues).some(name => name in serverValuesBefore && hasConflict(name)))
+    if (Object.keys(serverValues).some(hasConflict))
       void $modal.alert(t('This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'))
   }
 
@@ -220,6 +220,7 @@ export class Form<const N extends string = string> extends BaseController {
     return hasMessage(fault) ? t(fault) : ''
   }
 
+  /** Returns the error message if the field is invalid, or true if it's obvious what is missing. */
   private findFault({ name, required, validate }: Field<N>): Sentence | boolean | undefined {
     const value = this.data[name]
     const isEmpty = value === undefined || value === null || value === ''
@@ -245,23 +246,23 @@ export class Form<const N extends string = string> extends BaseController {
 
   private submit(): Promise<Reply | undefined> {
     const { api, beforeSending, body, file, sendOptions = {}, onSuccess } = this.settings
-    // Copied when the request is sent, because the form may change before the response.
-    let savedData = this.data
+    // The values as they're sent, because the member may change the form before the response.
+    let savedData: Values<N> = {}
     const prepareData = async () => {
       await waitForPicks()
       this.validate()
       await beforeSending?.(this.data)
       savedData = { ...this.data }
-      return { ...(body?.(savedData) ?? savedData) }
+      return body?.(savedData) ?? savedData
     }
-    const request = (sent: object) => {
+    const sendForm = (sent: object) => {
       const chosenApi = typeof api === 'string' ? api : api(savedData)
       const filePath = file && savedData[file]
       if (filePath) return sendFile(chosenApi, filePath, sent, sendOptions)
       return $http2[sendOptions.method ?? 'post'](chosenApi, sent, sendOptions)
     }
     return this.send('save', prepareData, {
-      request,
+      request: sendForm,
       ...sendOptions,
       onSuccess: reply => {
         this.entered.markSaved()
@@ -285,7 +286,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.isLeaving = true
     const address = typeof next === 'string' ? next : await next(reply, this)
     if (address === false) {
-      // The form stays open, so that it can be sent again.
+      // The form stays open, so that it can be sent again. What `next` has changed in it doesn't count as entered.
       this.entered.markSaved()
       this.isLeaving = false
     } else if (address && !this.closed) goToPage(address)
@@ -293,8 +294,8 @@ export class Form<const N extends string = string> extends BaseController {
 }
 
 const textKinds: Field['kind'][] = ['text', 'title', 'long', 'markup']
+const isTextField = ({ kind = 'text', options }: Field) => !options && textKinds.includes(kind)
 
-/** A fault has no message if it's obvious what is missing. */
 const hasMessage = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
 
 function getStartValue(field: Field): unknown {

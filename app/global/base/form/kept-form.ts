@@ -25,8 +25,10 @@ const getNames = (fields: Field[]) => fields.map(({ name }) => name)
 const toText = (value: unknown) => String(value ?? '')
 
 export function isValueOffered({ name, options }: Field, values: Values): boolean {
-  const offered = new Set(readOptions(options).map(({ value }) => toText(value)))
-  return name in values && offered.size > 0 && [values[name]].flat().every(value => offered.has(toText(value)))
+  const offered = readOptions(options).map(({ value }) => toText(value))
+  // A field of the kind `several` has a list of values.
+  const selected = [values[name]].flat().map(toText)
+  return name in values && offered.length > 0 && selected.every(value => offered.includes(value))
 }
 
 /** Returns what to store of the form, without passwords, or undefined if nothing was changed. */
@@ -57,11 +59,19 @@ export function toKeptForm(
 export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
   const isChanged = ({ name }: Field) => changed.includes(name)
-  const wasSelected = (field: Field) => isChanged(field) || (isNew && !!toText(values[field.name]))
-  const selections = fields.filter(field => 'options' in field && wasSelected(field))
+  const isTime = ({ kind }: Field) => kind === 'date' || kind === 'time'
+  const hasChangedTime = fields.filter(isTime).some(isChanged)
+  const isEntered = (field: Field) => {
+    if (isChanged(field)) return true
+    if (!isNew) return false
+    return 'options' in field ? !!toText(values[field.name]) : hasChangedTime && isTime(field)
+  }
+  const enteredFields = fields.filter(isEntered)
+  const selections = enteredFields.filter(field => 'options' in field)
   // A field with `several` selected options is restored even if one of them no longer exists.
   const isOptionGone = (field: Field) => isShown(field) && field.kind !== 'several' && !isValueOffered(field, values)
-  const goneFields = changed.filter(name => !(name in data) && !fields.some(field => field.name === name))
+  const knownNames = [...Object.keys(data), ...getNames(fields)]
+  const goneFields = changed.filter(name => !knownNames.includes(name))
   const notRestored = [...getNames(selections.filter(isOptionGone)), ...goneFields]
   if (notRestored.some(name => privacy.includes(name))) {
     const textFields = fields.filter(field => !('options' in field) && isChanged(field))
@@ -70,11 +80,8 @@ export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, i
   }
   alertLostText(goneFields.map(name => values[name]))
 
-  const times = fields.filter(({ kind }) => kind === 'date' || kind === 'time')
-  const enteredTimes = isNew && times.some(isChanged) ? times : []
-  const restored = new Set([...changed, ...getNames([...selections, ...enteredTimes])])
-  for (const name of notRestored) restored.delete(name)
-  for (const name of restored) restoreValue(data, name, values[name])
+  const entered = new Set([...changed, ...getNames(enteredFields)])
+  for (const name of entered) if (!notRestored.includes(name)) restoreValue(data, name, values[name])
 }
 
 function restoreValue(data: Values, name: string, stored: any) {

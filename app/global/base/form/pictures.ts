@@ -2,7 +2,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
-import { NotSent, type Reply, Unanswered } from '@/global/request/reply'
+import { Cancelled, NotSent, type Reply, Unanswered } from '@/global/request/reply'
 import { send } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 import { type Upload, uploadAll } from '@/global/file/upload-all'
@@ -74,16 +74,17 @@ interface Steps {
  */
 export class Pictures {
   items: Picture[] = []
-  /** The pictures on the server that the member has removed. */
-  private removal: Upload & { ids: Id[] } = { ids: [] }
-  /** The other fields of the form as they were last saved, and the response to that. */
+  /** The pictures on the server that the member has removed. `isDone` means that the server has deleted them. */
+  private removal: { ids: Id[]; isDone?: boolean } = { ids: [] }
+  /** The other fields of the form as they were last saved, as JSON, and the response to that. */
   private savedForm?: { data: string; reply: Reply }
   private saving?: Promise<unknown>
   private isAnnounced = false
-  private readonly token = headers.token
+  private readonly sessionToken = headers.token
 
   constructor(private readonly steps: Steps) {
     const self = reactive(this) as this
+    // Bound, because forms pass it by reference.
     this.saveWithForm = this.saveWithForm.bind(self)
     // If some pictures have failed, those that have arrived are announced when the member leaves the form.
     onScopeDispose(async () => {
@@ -95,9 +96,9 @@ export class Pictures {
 
   /** What the form stores until it's saved, and compares to find out whether the member has changed the pictures. */
   toJSON(): unknown {
-    const items = this.items.map(item => (item.id === undefined ? item : { id: item.id }))
-    const changes = [items, this.removal.ids]
-    return this.savedForm ? [...changes, this.savedForm] : changes
+    const items = this.items.map(item => (isNew(item) ? item : { id: item.id }))
+    const { ids } = this.removal
+    return this.savedForm ? [items, ids, this.savedForm] : [items, ids]
   }
 
   /** To be called after each load. Shows the loaded pictures, unless the member has added or removed some in the form. */
@@ -106,8 +107,8 @@ export class Pictures {
     markArrived(items, removal.ids, loaded)
     const isOnServer = (id: Id) => loaded.some(picture => isSameId(picture.id, id))
     // If the server has none of the removed pictures, they're deleted already, and it might refuse to delete them again.
-    if (removal.ids.length && !removal.ids.some(isOnServer)) removal.state = 'sent'
-    const hasRemoved = removal.ids.length > 0 && removal.state !== 'sent'
+    if (removal.ids.length && !removal.ids.some(isOnServer)) removal.isDone = true
+    const hasRemoved = removal.ids.length > 0 && !removal.isDone
     if (!hasRemoved && !items.some(isUnsent)) this.items = loaded
   }
 
@@ -115,12 +116,13 @@ export class Pictures {
   restoreStored([items, removedIds, savedForm]: [Picture[], Id[], typeof this.savedForm?]): void {
     this.savedForm = savedForm
     // After a restart of the app, new pictures no longer have a `src`.
-    const usable = items.filter(({ id, src }) => id !== undefined || src)
+    const usable = items.filter(item => !isNew(item) || item.src)
     markArrived(usable, removedIds, this.items)
     for (const id of removedIds) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
+    // Their `state` is left out, because a failed upload begins anew.
     for (const { src, about, mayHaveArrived } of usable.filter(isUnsent))
       this.items.push({ src, about, mayHaveArrived })
   }
@@ -130,12 +132,9 @@ export class Pictures {
     return !!this.savedForm
   }
 
-  /**
-   * Whether the member has added pictures. If so, a form that opens while this one is being sent begins without a copy of its
-   * input, because it would upload the same pictures again.
-   */
+  /** Whether the member has added pictures. */
   get hasNew(): boolean {
-    return this.items.some(({ id }) => id === undefined)
+    return this.items.some(isNew)
   }
 
   add(src: string, about?: Picture['about']): void {
@@ -157,9 +156,8 @@ export class Pictures {
       })
     }
     if (id === undefined) return
-    // If an earlier removal was sent, its pictures are deleted already.
-    const ids = this.removal.state === 'sent' ? [] : this.removal.ids
-    this.removal = { ids: [...ids, id] }
+    const notYetDeleted = this.removal.isDone ? [] : this.removal.ids
+    this.removal = { ids: [...notYetDeleted, id] }
   }
 
   /** Carries out the steps, such as uploading the new pictures. To be passed to the form as `sendOptions: { request }`. */
@@ -170,14 +168,13 @@ export class Pictures {
   }
 
   private async runSteps(data: unknown): Promise<Reply> {
-    const { sendForm, deleteRemoved, deletesFirst } = this.steps
+    const { sendForm, deletesFirst } = this.steps
     if (sendForm) {
       const text = JSON.stringify(data)
       if (this.savedForm?.data !== text) this.savedForm = { data: text, reply: await sendForm(data) }
     }
     const reply = this.savedForm?.reply ?? {}
-    // `uploadAll` marks the removal as sent, and skips it with the next save.
-    const deleteError = deleteRemoved && (await uploadAll([this.removal], ({ ids }) => deleteRemoved(ids)))
+    const deleteError = await this.deleteRemoved()
     if (deleteError && deletesFirst) throw deleteError
     const uploadError = await this.uploadNew(reply)
     const error = deleteError ?? uploadError
@@ -186,10 +183,23 @@ export class Pictures {
     return {}
   }
 
+  /** Deletes the removed pictures, unless an earlier save has done so. Returns the error, if any. */
+  private async deleteRemoved(): Promise<unknown> {
+    const { removal, steps } = this
+    if (removal.isDone || !steps.deleteRemoved) return
+    try {
+      await steps.deleteRemoved(removal.ids)
+      removal.isDone = true
+    } catch (error) {
+      if (error instanceof Cancelled) throw error
+      return error
+    }
+  }
+
   /** Uploads the new pictures that the server doesn't have yet. Returns the first error, if any. */
   private async uploadNew(reply: Reply): Promise<unknown> {
     const { loadPictures, lacksTitles, upload } = this.steps
-    const pictures = this.items.filter(({ id }) => id === undefined)
+    const pictures = this.items.filter(isNew)
     let searchError: unknown
     if (loadPictures && pictures.some(item => item.mayHaveArrived && item.state !== 'sent')) {
       try {
@@ -199,19 +209,21 @@ export class Pictures {
         searchError = error
       }
     }
-    const isUnclear = ({ state, mayHaveArrived }: Picture) => state === 'failed' && mayHaveArrived
+    const gotNoResponse = ({ state, mayHaveArrived }: Picture) => state === 'failed' && mayHaveArrived
     return uploadAll(pictures, async picture => {
       // The picture may be on the server, and must not be uploaded twice.
       if (searchError && picture.mayHaveArrived) throw searchError
       // After another upload, nobody could tell which of the two has arrived.
-      if (lacksTitles && pictures.some(isUnclear)) throw new NotSent()
+      if (lacksTitles && pictures.some(gotNoResponse)) throw new NotSent()
       return upload(picture.src, reply, picture)
     })
   }
 
   private async announceUploads(): Promise<void> {
-    const ids = this.items.flatMap(({ state, reply }) => (state === 'sent' && reply?.iPhotoId) || [])
-    if (!ids.length || this.isAnnounced || this.token !== headers.token) return
+    const uploaded = this.items.filter(({ state }) => state === 'sent')
+    const ids = uploaded.map(({ reply }) => reply?.iPhotoId).filter(id => id)
+    const hasSessionEnded = this.sessionToken !== headers.token
+    if (!ids.length || this.isAnnounced || hasSessionEnded) return
     this.isAnnounced = true
     const warn = (error: unknown) => {
       const hasNoResponse = error instanceof NotSent || error instanceof Unanswered
@@ -221,7 +233,9 @@ export class Pictures {
   }
 }
 
-const isUnsent = ({ id, state }: Picture) => id === undefined && state !== 'sent'
+/** Also true after the upload, until the pictures are loaded again. */
+const isNew = ({ id }: Picture) => id === undefined
+const isUnsent = (picture: Picture) => isNew(picture) && picture.state !== 'sent'
 
 /**
  * Marks uploads without a response as sent if they're among the pictures that were `loaded` from the server. They're
@@ -231,9 +245,8 @@ const isUnsent = ({ id, state }: Picture) => id === undefined && state !== 'sent
 function markArrived(pictures: Picture[], removedIds: Id[], loaded: Picture[]) {
   const knownIds = [...pictures.map(({ id }) => id), ...removedIds]
   const newOnServer = loaded.filter(({ id }) => !knownIds.some(knownId => isSameId(knownId, id)))
-  const wasUploaded = ({ id, state, mayHaveArrived }: Picture) =>
-    id === undefined && (state === 'sent' || mayHaveArrived)
-  const uploads = pictures.filter(wasUploaded)
+  const wasUploaded = ({ state, mayHaveArrived }: Picture) => state === 'sent' || mayHaveArrived
+  const uploads = pictures.filter(isNew).filter(wasUploaded)
   const hasTitles = newOnServer.some(({ title }) => title)
   const haveAllArrived = !hasTitles && newOnServer.length === uploads.length
   for (const upload of uploads) {

@@ -10,7 +10,6 @@ import { itemOutdated, itemDeleted } from './item-events'
 import { openReportForm, openWallShareForm } from './item-forms'
 import type { Model } from './model'
 import { dislike, like, toggle, type Toggle } from './toggle'
-import { readList } from '@/global/request/values'
 
 export interface ItemRequest extends SendOptions {
   api: string
@@ -26,7 +25,8 @@ export interface ItemRequest extends SendOptions {
 export type ItemAction = Omit<Action, 'run'> & ({ address: string } | ItemRequest | Pick<Action, 'run'>)
 
 /** Some responses contain the new fields of the item, under one of these names. */
-const findNewFields = ({ event_data, result, aItem }: Reply) => readList([event_data, result, aItem])[0]
+const findNewFields = ({ event_data, result, aItem }: Reply): object | undefined =>
+  [event_data, result, aItem].find(fields => fields && typeof fields === 'object')
 
 /**
  * The actions that the member can choose for an item, on its own page or in a list. Each package defines them in a table:
@@ -68,8 +68,8 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 
   /** Returns the menu row that deletes the item. */
-  protected deletion(row: Omit<Action, 'run'> & ItemRequest) {
-    return { deletes: true as const, toast: false as const, next: this.leave, destructive: true, ...row }
+  protected deletion(row: Omit<Action, 'run'> & ItemRequest): ItemAction {
+    return { deletes: true, toast: false, next: this.leave, destructive: true, ...row }
   }
 
   /**
@@ -134,18 +134,14 @@ export class ItemController<T extends Model = Model> extends BaseController {
   /** Opens a menu with the ways to share the item. */
   onItemShare(): Promise<void> {
     return this.openSheet([
-      { text: 'Share on your wall', run: this.shareOnWall },
-      { text: 'Share via social', run: this.shareOnSocial, show: this.item.hasSocialShareUrl() },
+      { text: 'Share on your wall', run: () => openWallShareForm(this.item) },
+      { text: 'Share via social', run: this.shareOnSocial },
     ])
   }
 
   /** Opens the phone's own dialog for sharing. Some browsers have none. */
   async shareOnSocial(): Promise<void> {
     await Share.share({ url: this.item.getSocialShareUrl() }).catch(() => {})
-  }
-
-  protected shareOnWall(): Promise<void> {
-    return openWallShareForm(this.item)
   }
 }
 

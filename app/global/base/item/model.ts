@@ -99,7 +99,9 @@ export class Model {
    */
   static from<T extends Model>(this: new () => T, ...layers: (object | null | undefined)[]): T {
     // The record is filled before it's made reactive, because that's four times as fast, and a list can have thousands.
-    return reactive(layers.reduce<T>(copyFieldsTo, new this())) as T
+    const record = new this()
+    for (const layer of layers) copyFieldsTo(record, layer)
+    return reactive(record) as T
   }
 
   /** Updates only the fields that the response contains. */
@@ -204,9 +206,6 @@ export class Model {
   }
   getSocialShareUrl(): string {
     return this.sHref || $site.getSiteUrl(`${this.getType()}/${this.getId()}`)
-  }
-  hasSocialShareUrl(): boolean {
-    return !!this.getSocialShareUrl()
   }
 
   /** Titles and descriptions are markup: draw them with the components for rich text. */

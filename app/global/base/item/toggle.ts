@@ -21,8 +21,9 @@ export interface Toggle<T extends object = any> {
   data?: (item: T, isOn: boolean) => object
   /** What is turned off when this is turned on. For example, a like removes the member's dislike. */
   opposite?: Pick<Toggle, 'flag' | 'count'>
-  options?: SendOptions
+  options?: ToggleOptions
 }
+type ToggleOptions = Omit<SendOptions, 'record' | 'onSuccess'>
 
 export const like: Toggle<Model> = {
   on: 'like/like',
@@ -47,6 +48,7 @@ interface PendingToggle {
   /** The last values that the server has confirmed. They're shown again if a request fails. */
   serverFields: Fields
   pendingTaps: number
+  /** Until this is called, a reload of the item doesn't bring back the old values. */
   stopWatching?: () => void
 }
 const pendingToggles = new Set<PendingToggle>()
@@ -72,9 +74,10 @@ export async function updateOptimistically(
   const readFields = () => Object.fromEntries(fields.map(field => [field, record[field]]))
   const busyField = `isProcessing_${fields.join('')}`
   const itemKey = getItemKey(item)
-  // If an earlier tap is pending, the fields already show what the server hasn't confirmed yet.
-  const earlier = [...pendingToggles].find(other => other.busyField === busyField && other.itemKey === itemKey)
-  const toggled: PendingToggle = earlier ?? { itemKey, busyField, serverFields: readFields(), pendingTaps: 0 }
+  const isSameToggle = (other: PendingToggle) => other.busyField === busyField && other.itemKey === itemKey
+  // Only before the first tap, the fields surely show what the server has.
+  const firstTap: PendingToggle = { itemKey, busyField, serverFields: readFields(), pendingTaps: 0 }
+  const toggled = [...pendingToggles].find(isSameToggle) ?? firstTap
   pendingToggles.add(toggled)
   toggled.pendingTaps++
   toggled.stopWatching?.()
@@ -85,10 +88,10 @@ export async function updateOptimistically(
   toggled.stopWatching = watch(readFields, () => Object.assign(record, newFields), { flush: 'sync' })
 
   const storeServerFields = (reply: Reply) => {
+    // Fields that the response lacks were saved as they're shown now.
     toggled.serverFields = Object.fromEntries(fields.map(field => [field, reply[field] ?? newFields[field]]))
   }
-  // `evenIfPending`, because turning it on and off may be the same request. The second one would be ignored as a double
-  // tap.
+  // Turning it on and off may be the same request. Without `evenIfPending`, the second one would count as a double tap.
   const reply = await sendChange({ busyField, evenIfPending: true, onSuccess: storeServerFields })
   toggled.pendingTaps--
   if (toggled.pendingTaps > 0) return reply
@@ -107,9 +110,8 @@ export async function updateOptimistically(
 export function toggle<T extends object>(
   item: T,
   kind: Toggle<T>,
-  options: SendOptions = {},
+  options: ToggleOptions = {},
 ): Promise<Reply | undefined> {
-  const [openVisit] = visits.value
   const { flag, count, opposite, data = (item: any) => item.getReference() } = kind
   const record = item as Fields
   const turnsOn = !isSet(record[flag])
@@ -119,15 +121,15 @@ export function toggle<T extends object>(
     setToggle(record, kind, turnsOn)
     if (turnsOn && opposite && isSet(record[opposite.flag])) setToggle(record, opposite, false)
   }
-  const sendChange = ({ onSuccess, ...defaults }: TapOptions) =>
+  const [openVisit] = visits.value
+  const sendChange = (tapOptions: TapOptions) =>
     send(turnsOn ? kind.on : kind.off, data(item, turnsOn), {
-      ...defaults,
+      ...tapOptions,
+      record,
       toast: false,
       isClosed: () => visits.value[0] !== openVisit,
       ...kind.options,
       ...options,
-      record,
-      onSuccess,
     })
   return updateOptimistically(item, fields, showChange, sendChange)
 }

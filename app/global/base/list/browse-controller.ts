@@ -23,7 +23,7 @@ export interface SearchSettings {
   /** The initial values of the panel, if not the list's own `query`. */
   start?: Query
   /** Converts the values of the panel for the request. */
-  body?: (held: Query) => Query
+  body?: (values: Query) => Query
 }
 
 /** What is special about a screen that lists items, such as all events. `BrowsePage` has an example. Texts are translated there. */
@@ -37,7 +37,7 @@ interface BrowseSettings<L> {
   /** The plus button in the title bar, for members who have the permission. An empty list also shows it, with the label. */
   add?: { to: AddTarget; label?: English; permission?: string }
   /** A link that an empty list shows in place of the plus button. */
-  next?: { to: string; label: English }
+  emptyListLink?: { to: string; label: English }
   search?: SearchSettings
 }
 
@@ -48,40 +48,42 @@ interface BrowseSettings<L> {
 export class BrowseController<L extends ListController<any> = ListController> extends BaseController {
   readonly settings: BrowseSettings<L>
   list: L
-  draft: Query
-  showAdvSearch = false
-  protected query: Query
   /** The values of the panel before the member searches. */
-  readonly start: Query
+  readonly initialQuery: Query
+  /** The values that the panel has now. */
+  draft: Query
+  /** The values that the panel had at the last search. */
+  protected searched: Query
+  isSearchOpen = false
 
   constructor(settings: BrowseSettings<L>) {
     super()
     this.settings = markRaw(settings)
     this.list = settings.list
-    this.start = { ...(settings.search?.start ?? settings.list.getBaseQuery()) }
-    this.query = { ...this.start }
-    this.draft = { ...this.start }
+    this.initialQuery = { ...(settings.search?.start ?? settings.list.getBaseQuery()) }
+    this.searched = { ...this.initialQuery }
+    this.draft = { ...this.initialQuery }
   }
 
   get isFiltered(): boolean {
-    return Object.entries(this.query).some(([name, value]) => !isSameFilter(value, this.start[name]))
+    return Object.entries(this.searched).some(([name, value]) => !isSameFilter(value, this.initialQuery[name]))
   }
 
   toggleSearchPanel(): void {
-    this.showAdvSearch = !this.showAdvSearch
+    this.isSearchOpen = !this.isSearchOpen
   }
 
   /** Closes the panel, and loads the list anew with what the member has chosen there. */
   onSearch(): void {
     const { body = toRequestQuery } = this.settings.search ?? {}
-    this.query = { ...this.draft }
-    this.showAdvSearch = false
-    this.list.onSearch(body(this.query))
+    this.searched = { ...this.draft }
+    this.isSearchOpen = false
+    this.list.onSearch(body(this.searched))
     if (!this.closed) void closeKeyboard()
   }
 
   clearSearch(): void {
-    this.draft = { ...this.start }
+    this.draft = { ...this.initialQuery }
     this.onSearch()
   }
 }

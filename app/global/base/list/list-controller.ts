@@ -1,6 +1,6 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { getDataVersion, isOutdated, screenOutdated, loadFresh } from '@/global/request/changes'
+import { isOutdated, screenOutdated, loadFresh } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { fetchPage, type ListPage } from './list-page'
@@ -24,26 +24,17 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   listData?: Query
   private searched: Query = {}
   private pendingLoad?: AbortController
+  /** The member has left the screen while a page was loading. */
+  private wasInterrupted = false
 
   constructor(settings: ListSettings<T>) {
     super(settings)
-    let isInterrupted = false
     whileScreenOpen(() => () => {
-      isInterrupted = this.isLoading
-      this.pendingLoad?.abort()
-      // Some requests can't be aborted. Their responses are ignored, and the next attempt doesn't wait for them.
-      this.isLoading = false
+      this.wasInterrupted = this.isLoading
+      this.cancelLoad()
     })
     onResume(wasOffline => {
-      // The list was drawn, but the member had left the screen before the first page was even requested.
-      const wasNeverRequested = this.isFirstLoad && !!this.getVisibleRows
-      const repeatFailedLoad = () => {
-        if (this.hasLoadFailed) void this.retry()
-      }
-      // The pending request may have been lost while the phone slept. If it fails, it's repeated.
-      if (this.isLoading) watch(() => this.isLoading, repeatFailedLoad, { once: true })
-      else if (isInterrupted || this.hasLoadFailed || wasNeverRequested) void this.retry()
-      isInterrupted = false
+      this.resumeLoading()
       // Now that the member comes back, rows that they have dealt with may disappear.
       const hasDoneRows = this.doneRows.size > 0
       this.doneRows.clear()
@@ -53,42 +44,58 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     onDestroyed(
       itemOutdated.add(item => {
         // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
-        if (this.find(item) && !this.doneRows.size) void this.autoReload.reloadIfOutdated()
+        if (this.find(item) && !this.doneRows.size) void this.reloadIfOutdated()
       }),
     )
   }
 
+  private resumeLoading(): void {
+    // `ListView` has drawn the list, but the member had left the screen before the first page was even requested.
+    const wasNeverRequested = this.isFirstLoad && !!this.getVisibleRows
+    const isPageMissing = this.wasInterrupted || wasNeverRequested
+    this.wasInterrupted = false
+    const retryFailedLoad = () => {
+      if (this.hasLoadFailed) void this.retry()
+    }
+    // The pending request may have been lost while the phone slept. If it fails, it's repeated.
+    if (this.isLoading) watch(() => this.isLoading, retryFailedLoad, { once: true })
+    else if (isPageMissing) void this.retry()
+    else retryFailedLoad()
+  }
+
   /** Loads the first page as soon as `isReady` returns true, even if the list isn't visible yet. */
   loadAhead(isReady: () => boolean): void {
-    const load = (isReady: boolean) => {
-      if (isReady) void this.loadMore()
-    }
-    watch(isReady, load, { immediate: true })
+    watch(isReady, isReadyNow => isReadyNow && this.loadMore(), { immediate: true })
   }
 
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
-    let lastKey = ''
-    this.setNextQuery()
+    this.updateNextQuery()
+    let lastRowBefore: string | undefined
     while (this.canLoadMore) {
-      const query = this.listData!
-      // After a failure, the cache may hold the unusable response that has caused it. Searches must find the newest rows.
-      const skipsCache = this.hasLoadFailed || Object.keys(this.searched).length > 0
-      const page = await this.loadPage(query, skipsCache ? false : this.settings.cache)
-      if (!page || this.addPage(page)) return
+      const page = await this.loadPage(this.listData!)
+      if (!page) return
+      const hasNewRows = this.addPage(page)
+      if (hasNewRows) return
       // The list had all rows of this page already, because others were added or deleted above them. So the next page
-      // is loaded, too. If it ends with the same row, the server always sends the same page, so the list ends here.
-      const key = this.makeLastRecord(page.rows)?.cacheKey() ?? ''
-      if (key && key === lastKey) this.canLoadMore = false
-      lastKey = key
+      // is loaded, too, unless the server always sends the same one.
+      const lastRow = this.makeLastRecord(page.rows)?.cacheKey()
+      const isSamePage = lastRow === lastRowBefore
+      if (isSamePage) this.canLoadMore = false
+      lastRowBefore = lastRow
     }
+  }
+
+  private cancelLoad(): void {
+    this.pendingLoad?.abort()
+    // Some requests can't be aborted. Their responses are ignored, and the next attempt doesn't wait for them.
+    this.isLoading = false
   }
 
   /** To be called when the pending page no longer follows the last row of the list. */
   protected restartPendingLoad(): void {
     if (!this.isLoading) return
-    this.pendingLoad?.abort()
-    this.isLoading = false
+    this.cancelLoad()
     void this.loadMore()
   }
 
@@ -100,28 +107,30 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   /** For pulling the list down: loads newer rows or the first page. A list that `goesUp` loads its next older page. */
   async refresh(): Promise<void> {
-    if (this.goesUp && toRaw(this.paging) !== singlePage) return this.retry()
-    this.pendingLoad?.abort()
-    const loadsOnlyNew = this.paging.hasNew && !!this.firstQuery && this.items.length > 0
-    if (loadsOnlyNew) this.setNextQuery()
-    const query = loadsOnlyNew ? { ...this.listData, sAction: 'new' } : this.makeFirstQuery()
+    const hasOlderPages = toRaw(this.paging) !== singlePage
+    if (this.goesUp && hasOlderPages) return this.retry()
+    this.cancelLoad()
     this.reloadCount++
-    const page = await this.loadPage(query, false, true)
+    const hasRows = !!this.firstQuery && this.items.length > 0
+    const loadsOnlyNew = hasRows && !!this.paging.hasNew
+    const query = loadsOnlyNew ? { ...this.updateNextQuery(), sAction: 'new' } : this.makeFirstQuery()
+    const page = await this.loadPage(query, { isRefresh: true })
     // Has `ListView` load more if the end of the list is visible, because the refresh may have cancelled that.
     this.growth++
     if (!page) return
     this.isLoading = false
     const visibleRows = this.getVisibleRows?.() ?? []
     const hasScrolledDown = this.items.indexOf(visibleRows[0]!) > 0
+    // If the rows were replaced, a member who has scrolled down would lose their position.
+    const keepsRows = loadsOnlyNew || (hasScrolledDown && this.canReloadPages)
+    if (!keepsRows) return this.replaceRows(page)
     if (loadsOnlyNew) {
+      // Not for an empty page, which would mean that the whole list is empty.
       if (page.rows.length) this.mergePage(this.firstQuery!, page.rows)
-    } else if (hasScrolledDown && this.getNextQuery()) {
-      // The rows aren't replaced, so that the member doesn't lose their position.
+    } else {
       this.firstQuery = page.query
       this.markAllStale()
       this.mergePage(page.query, page.rows, undefined, this.paging.isLast?.(page.reply))
-    } else {
-      return this.replaceRows(page)
     }
     // `ListView` would also load more if the end is visible, but only after the placeholder there has disappeared. Then
     // the screen would jump.
@@ -141,12 +150,10 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   /** Removes all rows, and loads the first page again. */
   doResetQuery(): void {
-    this.pendingLoad?.abort()
-    Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true })
-    this.isLoading = false
+    this.cancelLoad()
     this.firstQuery = undefined
     this.reloadCount++
-    this.listData = this.makeFirstQuery()
+    Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true, listData: this.makeFirstQuery() })
     void this.loadMore()
   }
 
@@ -163,10 +170,11 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Sets `listData` to the query for what follows the last row, or for the first page if no row is left. */
-  private setNextQuery(): void {
-    const lastRow = this.getInLoadOrder().findLast(this.isListed)
+  private updateNextQuery(): Query {
     this.listData ??= this.makeFirstQuery()
-    Object.assign(this.listData, this.getNextQuery(lastRow))
+    const lastRow = this.getInLoadOrder().findLast(this.isListed)
+    // If only the last response tells how to go on, `addPage` has already stored that in `listData`.
+    return Object.assign(this.listData, this.getNextQuery(lastRow))
   }
 
   private makeFirstQuery(): Query {
@@ -179,22 +187,22 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * Loads a page. Returns undefined if that has failed, or if the response came too late. An alert reports errors of the
    * server, and each failed refresh. If another load gets no response, the list shows "Try again" instead.
    */
-  private async loadPage(query: Query, cache?: false, isRefresh = false): Promise<ListPage | undefined> {
+  private async loadPage(query: Query, { isRefresh = false } = {}): Promise<ListPage | undefined> {
     const load = new AbortController()
     this.pendingLoad = load
     const isTooLate = () => load.signal.aborted || this.closed
+    const isSearch = Object.keys(this.searched).length > 0
+    // After a failure, the cache may hold the unusable response that has caused it. Searches must find the newest rows.
+    const cache = isRefresh || isSearch || this.hasLoadFailed ? false : this.settings.cache
     this.isLoading = true
     if (!isRefresh) this.error = undefined
+    // A copy, because the query stands for the page from now on (see `ListRows.pages`), but `listData` changes.
     const pageQuery = markRaw({ ...query })
-    let version = 0
-    const request = () => {
-      version = getDataVersion()
-      return fetchPage(this.settings, { ...query }, { signal: load.signal, cache })
-    }
+    const request = () => fetchPage(this.settings, pageQuery, { signal: load.signal, cache })
     try {
       const page = await (isRefresh ? loadFresh(request) : request())
       // `isLoading` stays true until the rows are added: without its placeholder, the screen would jump in between.
-      if (!isTooLate()) return { ...page, query: pageQuery, version }
+      if (!isTooLate()) return page
     } catch (error) {
       if (!isTooLate()) this.handleLoadError(error, isRefresh)
     }
@@ -210,33 +218,33 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.canLoadMore = !hasResponse
   }
 
-  /** Adds a page, and returns true if it had new rows. If the page replaces the whole list, `replaced` has the old rows. */
-  private addPage({ rows, reply, query, version }: ListPage, replaced?: T[]): boolean {
-    const isFirst = this.isFirstLoad || !!replaced
+  /** Adds a page, and returns true if it had new rows. Records in `reusable` are updated instead of creating new ones. */
+  private addPage({ rows, reply, query, version }: ListPage, reusable: T[] = []): boolean {
     this.isLoading = false
-    if (isFirst) this.firstQuery = query
+    if (this.isFirstLoad) this.firstQuery = query
     const lengthBefore = this.items.length
     const lastRecord = this.makeLastRecord(rows)
-    // The list has the last row of this page already, so new rows of the page belong further up, and not at the end.
-    if (this.paging.hasPageNumbers && lastRecord && this.find(lastRecord)) this.mergePage(query, rows)
-    this.appendRows(rows, query, replaced)
+    const hasLastRow = !!lastRecord && !!this.find(lastRecord)
+    // New rows of this page belong further up, and not at the end. `appendRows` then finds nothing left to add.
+    if (this.paging.hasPageNumbers && hasLastRow) this.mergePage(query, rows)
+    this.appendRows(rows, query, reusable)
     if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
-    this.isFirstLoad = false
-    if (isFirst) this.autoReload.markReplaced(version)
+    if (this.isFirstLoad) this.autoReload.markReplaced(version)
     else this.autoReload.markExtended(version)
+    this.isFirstLoad = false
     // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
     if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)
     return this.items.length > lengthBefore
   }
 
-  /** Adds those rows of a page that the list doesn't have yet. Records of `replaced` rows are updated and used again. */
-  private appendRows(rows: object[], query: Query, replaced?: T[]): void {
+  /** Adds those rows of a page that the list doesn't have yet. */
+  private appendRows(rows: object[], query: Query, reusable: T[]): void {
     const moved = this.findMovedRows(rows)
     this.items = this.items.filter(item => !moved.includes(item))
-    const added = this.prepareItems(rows, replaced ?? moved)
+    const added = this.prepareItems(rows, [...reusable, ...moved])
     this.markRowsFresh(added, query)
     if (!added.length) return
     this.items = this.sortRows(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
@@ -249,23 +257,25 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    */
   private findMovedRows(rows: object[]): T[] {
     const canMoveDown = !!this.paging.hasPageNumbers && this.staleRows.size > 0
-    const isCreatedHere = (item: T) => !this.getPage(item)
-    if (!canMoveDown && !this.items.some(isCreatedHere)) return []
+    if (!canMoveDown && !this.items.some(this.isCreatedHere)) return []
     const moved: T[] = []
-    // The first rows of the page may be the last ones of the list, which don't move.
+    // The page may begin with the last rows of the list, which haven't moved. Only rows after a new one may have.
     let isAfterNewRow = false
     for (const row of rows) {
       const item = this.find(this.makeRecord(row))
+      const hasMovedDown = canMoveDown && isAfterNewRow && !!item && this.isStale(item)
       if (!item) isAfterNewRow = true
-      else if (isCreatedHere(item) || (canMoveDown && isAfterNewRow && this.isStale(item))) moved.push(item)
+      else if (hasMovedDown || this.isCreatedHere(item)) moved.push(item)
     }
     return moved
   }
 
   private async replaceRows(page: ListPage): Promise<void> {
-    const replaced = this.items
-    Object.assign(this, { items: [], canLoadMore: true, error: undefined, listData: { ...page.query } })
+    const formerRows = this.items
+    Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true, listData: { ...page.query } })
+    this.error = undefined
     this.doneRows.clear()
-    if (!this.addPage(page, replaced)) await this.loadMore()
+    const hasNewRows = this.addPage(page, formerRows)
+    if (!hasNewRows) await this.loadMore()
   }
 }

@@ -1,31 +1,31 @@
 import { $http2, type HttpSettings } from '@/global/request/http2'
-import { withoutReloadCheck } from '@/global/request/changes'
+import { getDataVersion, withoutReloadCheck } from '@/global/request/changes'
 import { HttpError } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
 import { tryReadList } from '@/global/request/values'
 
 export interface ListPage {
+  query: Query
   rows: object[]
   reply: any
-  query: Query
   /** What `getDataVersion` returned when the page was requested. */
   version: number
 }
 
 /** Loads one page of a list. Throws if the response contains no list. */
 export async function fetchPage(
-  { apiService = '', method = 'get', load, getRows }: ListSettings<any>,
+  { apiService, method = 'get', load, getRows }: ListSettings<any>,
   query: Query,
   settings: HttpSettings,
-): Promise<Pick<ListPage, 'rows' | 'reply'>> {
+): Promise<ListPage> {
+  const version = getDataVersion()
   const options = { kind: 'load', ...settings } as const
-  const reply: any = await withoutReloadCheck(
-    () => load?.(query, options) ?? $http2[method](apiService, query, options),
-  )
-  const rows = tryReadList(getRows ? getRows(reply ?? {}) : reply)
+  const request = () => load?.(query, options) ?? $http2[method](apiService!, query, options)
+  const reply: any = (await withoutReloadCheck(request)) ?? {}
+  const rows = tryReadList(getRows ? getRows(reply) : reply)
   if (!rows) throw new HttpError(0)
   // The server may send an empty array in place of a row. If these counted as rows, no page would be empty, and the list
   // would never end.
-  return { rows: rows.filter(row => !Array.isArray(row)), reply: reply ?? {} }
+  return { query, rows: rows.filter(row => !Array.isArray(row)), reply, version }
 }

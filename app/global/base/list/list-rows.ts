@@ -36,7 +36,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   readonly settings: ListSettings<T>
   protected readonly paging: Paging
-  /** The query with which each row was loaded. Rows of the same page have the same query object. */
+  /** The page of each row, for which its query stands: rows that were loaded together have the same query object. */
   protected readonly pages = markRaw(new WeakMap<object, Query>())
   /**
    * With `keepsDone`: rows that the member has dealt with, such as an accepted friend request. They stay on the screen,
@@ -47,7 +47,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   protected firstQuery?: Query
   /** Rows that the server may have moved or deleted since they were loaded. They are reloaded once they're visible. */
   protected staleRows = markRaw(new Set<object>())
-  /** The row below a possible gap: more rows may have been added above it than fit on the reloaded page. */
+  /** Rows may be missing just above this one, because others have added more of them than fit on the reloaded page. */
   protected rowAfterGap?: T
   /** Incremented each time that the list is reloaded, so that late responses to older requests are ignored. */
   protected reloadCount = 0
@@ -105,30 +105,34 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const { items } = this
     const pageRows = this.createRecords(rows, items)
     const knownRows = pageRows.filter(this.isListed)
-    const lastKnown = knownRows.at(-1)
     // The page replaces the rows from `start` to `end`.
     const start = this.findPageStart(query, rowAbove, knownRows[0])
     if (start < 0) return
-    const end = isEnd ? items.length : Math.max(items.indexOf(lastKnown!) + 1, start)
-    // Rows without an id can't be matched with those of the page, so the page replaces them.
-    const isOther = (item: T) =>
-      !pageRows.includes(item) && (item.getId() !== undefined || this.getPage(item) !== query)
+    const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)
+    // Rows without an id can't be found on the page again, so it replaces all that were loaded with it before.
+    const isReplaced = (item: T) => item.getId() === undefined && this.getPage(item) === query
+    const isOther = (item: T) => !pageRows.includes(item) && !isReplaced(item)
     const above = items.slice(0, start).filter(isOther)
     const between = items.slice(start, end).filter(isOther)
     const below = items.slice(end).filter(isOther)
-    if (pageRows.includes(this.rowAfterGap!)) this.rowAfterGap = undefined
-    // The page ends with a new row, so more new ones may be missing before the next known row.
-    const endsWithNewRow = pageRows.at(-1) !== lastKnown
-    const nextKnown = below.find(this.isListed)
-    if (endsWithNewRow && nextKnown) {
-      this.staleRows.add(toRaw(nextKnown))
-      this.rowAfterGap = nextKnown
-    }
+    this.updateGap(pageRows, below)
     this.markRowsFresh(pageRows, query)
     this.items = [...above, ...pageRows, ...below]
+    // The stale ones were deleted on the server.
     for (const item of between) if (!this.isStale(item)) this.reinsert(item, items)
     this.items = this.sortRows(this.items)
     this.growth++
+  }
+
+  /** Sets `rowAfterGap` if a reloaded page ends with a new row, because more new ones may follow before the rows `below`. */
+  private updateGap(pageRows: T[], below: T[]): void {
+    if (pageRows.includes(this.rowAfterGap!)) this.rowAfterGap = undefined
+    const lastRow = pageRows.at(-1)
+    const endsWithNewRow = !!lastRow && !this.isListed(lastRow)
+    const nextKnown = below.find(this.isListed)
+    if (!endsWithNewRow || !nextKnown) return
+    this.staleRows.add(toRaw(nextKnown))
+    this.rowAfterGap = nextKnown
   }
 
   /** Returns the index at which a page begins, or -1 if that's unknown, because the list has none of its rows. */
@@ -165,9 +169,14 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return this.staleRows.has(toRaw(item))
   }
 
-  /** Whether the server should list the row. False for `doneRows`, and for what the member has just created here. */
+  /** Whether the member has created the row here, and no loaded page has contained it yet. */
+  protected isCreatedHere(item: T): boolean {
+    return !this.getPage(item)
+  }
+
+  /** Whether the server should list the row. */
   protected isListed(item: T): boolean {
-    return !!this.getPage(item) && !this.doneRows.has(toRaw(item))
+    return !this.isCreatedHere(item) && !this.doneRows.has(toRaw(item))
   }
 
   /**
@@ -196,6 +205,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return true
   }
 
+  /** Whether the item was removed since the last reload. */
   protected isRemoved(item: Model): boolean {
     return this.removedKeys.get(item.cacheKey()) === this.reloadCount
   }
@@ -206,8 +216,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   private removeDeleted(item: Model): void {
     if (item.constructor !== this.settings.itemModel || this.isRemoved(item)) return
-    if (this.remove(item.getId(), item.getType())) return
-    // The list doesn't have the item yet, but a page that is loading may contain it.
+    const hadItem = this.remove(item.getId(), item.getType())
+    if (hadItem) return
+    // A page that is loading may still contain the item.
     this.removedKeys.set(item.cacheKey(), this.reloadCount)
     if (this.paging.hasPageNumbers) this.markAllStale()
   }

@@ -27,26 +27,21 @@ export const byPage: Paging = {
   hasPageNumbers: true,
 }
 
-/** The server expects the id of the first row as `iMinId`, even if it's the highest one. */
-const setIdRange = (query: Query, items: Model[], last = items.at(-1)) =>
-  Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: last?.getId() ?? 0 })
-
+/** The query contains the ids of the first and the last row: `iMinId` is the first one, even if it's the highest. */
 export const byRange: Paging = {
   start: query => Object.assign(query, { iMinId: 0, iMaxId: 0, sAction: 'more' }),
-  next: (query, items, _reply, last) => setIdRange(query, items, last),
+  next: (query, items, _reply, last) =>
+    Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: last?.getId() ?? 0 }),
   hasNew: true,
   isByRow: true,
 }
 
 /** The query contains the id of the last row. */
-export function byLastId(queryField: string): Paging {
-  const setLastId = (query: Query, last?: Model) => (query[queryField] = last?.getId() ?? 0)
-  return {
-    start: query => (query[queryField] = 0),
-    next: (query, _items, _reply, last) => setLastId(query, last),
-    isByRow: true,
-  }
-}
+export const byLastId = (queryField: string): Paging => ({
+  start: query => (query[queryField] = 0),
+  next: (query, _items, _reply, last) => (query[queryField] = last?.getId() ?? 0),
+  isByRow: true,
+})
 
 /** Each response contains a token for the next page, except the last one. */
 export const byToken = (queryField: string, readToken: (reply: any) => unknown): Paging => ({

@@ -17,7 +17,7 @@ const MOST_PAGES = 5
  */
 export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T> {
   protected readonly autoReload: AutoReload
-  /** While `reloadStaleRows` is running: the `reloadCount` when it began. */
+  /** The `reloadCount` for which `reloadStaleRows` is running, so that it doesn't run twice at a time. */
   private runningReload?: number
   protected getVisibleRows?: () => T[]
 
@@ -47,8 +47,9 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   private markNewRowStale(record: object): void {
     const { firstQuery } = this
     // The change may have failed on another screen, which has a record of its own for the same item.
-    const row = record instanceof Model && this.find(record)
-    if (!firstQuery || !row || this.getPage(row)) return
+    const row = record instanceof Model ? this.find(record) : undefined
+    const isNewRow = !!row && this.isCreatedHere(row)
+    if (!isNewRow || !firstQuery) return
     this.pages.set(toRaw(row), this.getPage(this.getRowAbove(row)) ?? firstQuery)
     this.staleRows.add(toRaw(row))
   }
@@ -64,7 +65,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     await this.reloadStaleRows(version)
     this.autoReload.markReplaced(version)
     // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.
-    if (this.canLoadMore || !this.items.length || !this.getNextQuery()) return
+    if (this.canLoadMore || !this.items.length || !this.canReloadPages) return
     this.canLoadMore = true
     this.growth++
   }
@@ -74,14 +75,17 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const { reloadCount } = this
     if (this.runningReload === reloadCount) return
     this.runningReload = reloadCount
-    // Ends when the whole list is reloaded again, because that calls this method anew.
-    for (let pages = 0; pages < MOST_PAGES && reloadCount === this.reloadCount; pages++) {
+    for (let pages = 0; pages < MOST_PAGES; pages++) {
+      // The whole list is being reloaded again, which also calls this method anew.
+      if (this.reloadCount !== reloadCount) break
       // Rows that were just loaded must be drawn first, or else `getVisibleRows` lacks them.
       await nextTick()
       const visibleRows = this.getVisibleRows?.() ?? []
       this.removeRowsAfterGap(visibleRows)
       const staleRow = visibleRows.find(this.isStale)
-      if (!staleRow || !(await this.reloadPageOf(staleRow, version))) break
+      if (!staleRow) break
+      const hasWorked = await this.reloadPageOf(staleRow, version)
+      if (!hasWorked) break
     }
     if (this.runningReload === reloadCount) this.runningReload = undefined
   }
@@ -93,7 +97,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   private removeRowsAfterGap(visibleRows: T[]): void {
     const gap = this.items.indexOf(this.rowAfterGap!)
     const isGapBelow = visibleRows.length > 0 && visibleRows.every(item => this.items.indexOf(item) < gap)
-    if (gap < 0 || !isGapBelow || !this.getNextQuery()) return
+    if (!isGapBelow || !this.canReloadPages) return
     this.items = this.items.slice(0, gap)
     this.canLoadMore = true
     this.restartPendingLoad()
@@ -106,11 +110,11 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     // If the rows above it aren't stale, the page was reloaded already, and new rows have pushed this row to the next
     // page.
     const [firstOfPage] = this.getRowsOf(this.getPage(visibleRow)!)
-    const row = this.items.slice(this.items.indexOf(firstOfPage!)).find(this.isStale)!
-    const rowAbove = this.getRowAbove(row)
+    const firstStale = this.items.slice(this.items.indexOf(firstOfPage!)).find(this.isStale)!
+    const rowAbove = this.getRowAbove(firstStale)
     return this.mayHaveMoved(rowAbove)
-      ? this.reloadFormerPage(row, rowAbove!, version)
-      : this.reloadFollowingRows(row, rowAbove, version)
+      ? this.reloadFormerPage(firstStale, rowAbove!, version)
+      : this.reloadFollowingRows(firstStale, rowAbove, version)
   }
 
   /** Reloads the page that contained the row when it was last loaded. */
@@ -156,8 +160,8 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   /** Loads a page and merges it into the list. Returns false if it failed, or came too late. */
   private async reloadPage(query: Query, version: number, rowAbove?: T): Promise<boolean> {
     const { reloadCount } = this
-    const page = await fetchPage(this.settings, { ...query }, { cache: false }).catch(
-      error => void this.autoReload.markFailed(error),
+    const page = await fetchPage(this.settings, query, { cache: false }).catch(error =>
+      this.autoReload.markFailed(error),
     )
     const isTooLate = reloadCount !== this.reloadCount || this.closed || isOutdated(version)
     if (!page || isTooLate) return false
@@ -165,13 +169,15 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     return true
   }
 
-  /**
-   * Returns the query for the rows after a given one, or for the first page. Undefined if only the last response tells
-   * how to go on, for example with a token.
-   */
-  protected getNextQuery(rowAbove?: T): Query | undefined {
+  /** Whether any page can be loaded again. False if only the last response tells how to go on, for example with a token. */
+  protected get canReloadPages(): boolean {
     const { isByRow, hasPageNumbers } = this.paging
-    if (!isByRow && !hasPageNumbers) return
+    return !!this.firstQuery && (!!isByRow || !!hasPageNumbers)
+  }
+
+  /** Returns the query for the rows after a given one, or for the first page. Undefined without `canReloadPages`. */
+  protected getNextQuery(rowAbove?: T): Query | undefined {
+    if (!this.canReloadPages) return
     if (!rowAbove) return this.firstQuery
     const query = markRaw({ ...this.getPage(rowAbove) })
     // If the row may have moved, the rows after it may now be on the same page, so this page is loaded again.

@@ -1,11 +1,12 @@
 import { forgetPage, leaveDeletedPageFor } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
+import type { Reply } from '@/global/request/reply'
 import { isSameItem, itemOutdated, itemDeleted, keepItemsInSync } from '../item/item-events'
 import { Loader, type LoaderSettings } from './loader'
 import type { Model } from '../item/model'
 import { onDestroyed } from '@/global/visit/while-open'
 
-interface Settings extends Omit<LoaderSettings<any>, 'onReply'> {
+interface Settings extends Omit<LoaderSettings<any>, 'onReply' | 'replyNeeds'> {
   /** Sent along with the item's id. */
   data?: object
   /** The name of the id in the request, if not the item's `idAttribute`. */
@@ -23,11 +24,8 @@ export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
   constructor(item: T, api: string, { data, idName = item.idAttribute, list, ...settings }: Settings = {}) {
-    super(
-      api,
-      { [idName]: item.getId(), ...data },
-      { replyNeeds: 'any field', ...settings, onReply: reply => void item.replaceFields(reply) },
-    )
+    const onReply = (reply: Reply) => void item.replaceFields(reply)
+    super(api, { [idName]: item.getId(), ...data }, { ...settings, replyNeeds: 'any field', onReply })
     this.item = item
     keepItemsInSync(() => [item])
     const { path } = router.currentRoute.value

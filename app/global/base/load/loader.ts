@@ -88,8 +88,9 @@ export class Loader<T = Reply> extends BaseController {
       if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
       const wasPending = !!this.pending
       await this.pending
-      // The pending request may have failed while the phone slept. Then it's sent again, unless the server refused it.
-      if (!wasPending || this.isReady || this.hasLoadFailed) await this.reloadIfOutdated()
+      const wasRefused = wasPending && !this.isReady && !this.hasLoadFailed
+      // The pending request may have failed while the phone slept. Then it's sent again.
+      if (!wasRefused) await this.reloadIfOutdated()
     })
     const reload = () => {
       if (this.isReady) void this.reloadIfOutdated()
@@ -157,9 +158,10 @@ export class Loader<T = Reply> extends BaseController {
     const isEssential = !!replyNeeds && !isPart
     const onError = (error: unknown) => {
       this.autoReload.markFailed(error)
-      if (!isEssential || !(error instanceof Refusal) || this.isRefusalShown) return
+      const mayBeDeleted = isEssential && error instanceof Refusal
+      if (!mayBeDeleted || this.isRefusalShown) return
       this.isRefusalShown = true
-      // After this, the outdated data is reloaded once more, because the server may have refused only briefly.
+      // Also marks this data as outdated, so it's reloaded once more: the server may have refused only briefly.
       this.reportFailure(error)
     }
     await this.startAttempt({ cache, waitsForChanges: true, onError })
@@ -179,19 +181,18 @@ export class Loader<T = Reply> extends BaseController {
     const { api, data } = this
     const { method = 'get', replyNeeds, request } = this.settings
     const sendRequest = () => (request ? request(data) : $http2[method](api, data, { kind: 'load', cache, replyNeeds }))
-    // The version of the last request, because `loadFresh` may make several.
-    let version = 0
-    const makeRequest = () => {
-      version = getDataVersion()
-      return withoutReloadCheck(sendRequest)
+    const makeRequest = async () => {
+      const version = getDataVersion()
+      const reply = (await withoutReloadCheck(sendRequest)) ?? {}
+      return { reply: reply as T, version }
     }
     this.error = undefined
     this.isLoading = true
     try {
       const response = waitsForChanges ? loadFresh(makeRequest) : makeRequest()
-      const reply = (await ensureSameSession(response)) ?? {}
-      // If the member has begun to edit the data during a reload, the response is ignored.
-      if (!this.isReady || !this.isReloadOff()) this.applyReply(reply as T, version)
+      const { reply, version } = await ensureSameSession(response)
+      const isEditedMeanwhile = this.isReady && this.isReloadOff()
+      if (!isEditedMeanwhile) this.applyReply(reply, version)
     } catch (error) {
       if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
@@ -214,7 +215,8 @@ export class Loader<T = Reply> extends BaseController {
       this.reply = reply
       this.settings.onReply?.(reply)
       this.isReady = true
-      this.isDeleted = this.isRefusalShown = false
+      this.isDeleted = false
+      this.isRefusalShown = false
       this.autoReload.markReplaced(version)
     } catch (error) {
       // `onReply` has failed, because the response lacks something that the screen needs.

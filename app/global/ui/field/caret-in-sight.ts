@@ -7,17 +7,17 @@ const SPACE = 12
  * returns an element that draws the same text, because browsers don't tell where the caret is in a text area.
  */
 export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () => HTMLElement): void {
-  let area: HTMLElement | undefined
-
-  const sizes = new ResizeObserver(() => {
+  const scrollToCaret = ({ target: area }: ResizeObserverEntry) => {
     const box = getBox()
     if (document.activeElement !== box) return
-    const hidden = findCaretBottom(getCopy(), box.selectionEnd) + SPACE - area!.getBoundingClientRect().bottom
-    if (hidden > 0) area!.scrollTop += hidden
-  })
+    const caretBottom = findCaretBottom(getCopy(), box.selectionEnd) + SPACE
+    const hiddenHeight = caretBottom - area.getBoundingClientRect().bottom
+    if (hiddenHeight > 0) area.scrollTop += hiddenHeight
+  }
+  const sizes = new ResizeObserver(entries => entries.forEach(scrollToCaret))
 
   onMounted(async () => {
-    area = await getBox().closest('ion-content')?.getScrollElement()
+    const area = await getBox().closest('ion-content')?.getScrollElement()
     if (area) sizes.observe(area)
   })
   onScopeDispose(() => sizes.disconnect())

@@ -7,7 +7,7 @@ import TextField from './text-field.vue'
 import TickField from './tick-field.vue'
 
 /** The value is trimmed, because keyboards add a space after an address that they suggest. */
-const address = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false, modelModifiers: { trim: true } }
+const addressInput = { autocapitalize: 'none', autocorrect: 'off', spellcheck: false, modelModifiers: { trim: true } }
 
 const NumberField = defineAsyncComponent(() => import('./number-field.vue'))
 
@@ -15,29 +15,29 @@ const NumberField = defineAsyncComponent(() => import('./number-field.vue'))
  * The component for each kind of field, and the attributes of its input. Components that the sign-up doesn't need are loaded
  * later, because it's the first screen for many, and should open quickly.
  */
-export const fieldKinds: Record<FieldKind, [component: Component, input?: object]> = {
-  text: [TextField],
-  title: [TextField, { rows: 1, grows: true, enterkeyhint: 'next' }],
-  long: [TextField, { rows: 4 }],
-  markup: [defineAsyncComponent(() => import('./markup-field.vue'))],
-  name: [TextField, { class: 'name', autocapitalize: 'words' }],
+export const fieldKinds: Record<FieldKind, { component: Component; inputProps?: object }> = {
+  text: { component: TextField },
+  title: { component: TextField, inputProps: { rows: 1, grows: true, enterkeyhint: 'next' } },
+  long: { component: TextField, inputProps: { rows: 4 } },
+  markup: { component: defineAsyncComponent(() => import('./markup-field.vue')) },
+  name: { component: TextField, inputProps: { class: 'name', autocapitalize: 'words' } },
   // The input doesn't have the type "email", because browsers change what is typed into such an input.
-  email: [TextField, { ...address, inputmode: 'email' }],
+  email: { component: TextField, inputProps: { ...addressInput, inputmode: 'email' } },
   // A tap selects the old password. Otherwise the member would add the next try to it, because only dots are visible.
-  password: [TextField, { type: 'password', autocomplete: 'off', onFocus: selectAll }],
-  web: [TextField, { ...address, inputmode: 'url' }],
-  phone: [TextField, { inputmode: 'tel' }],
-  number: [NumberField],
-  amount: [NumberField, { asText: true }],
-  choice: [SelectField],
-  list: [ChoiceList],
-  several: [defineAsyncComponent(() => import('./switch-list.vue'))],
-  switch: [defineAsyncComponent(() => import('./switch-field.vue'))],
-  tick: [TickField],
-  stars: [defineAsyncComponent(() => import('./rating-stars.vue'))],
-  date: [defineAsyncComponent(() => import('./date-field.vue'))],
-  time: [defineAsyncComponent(() => import('./time-field.vue'))],
-  place: [defineAsyncComponent(() => import('./place-field.vue'))],
-  picture: [defineAsyncComponent(() => import('./picture-field.vue'))],
-  pictures: [defineAsyncComponent(() => import('./pictures-field.vue'))],
+  password: { component: TextField, inputProps: { type: 'password', autocomplete: 'off', onFocus: selectAll } },
+  web: { component: TextField, inputProps: { ...addressInput, inputmode: 'url' } },
+  phone: { component: TextField, inputProps: { inputmode: 'tel' } },
+  number: { component: NumberField },
+  amount: { component: NumberField, inputProps: { asText: true } },
+  choice: { component: SelectField },
+  list: { component: ChoiceList },
+  several: { component: defineAsyncComponent(() => import('./switch-list.vue')) },
+  switch: { component: defineAsyncComponent(() => import('./switch-field.vue')) },
+  tick: { component: TickField },
+  stars: { component: defineAsyncComponent(() => import('./rating-stars.vue')) },
+  date: { component: defineAsyncComponent(() => import('./date-field.vue')) },
+  time: { component: defineAsyncComponent(() => import('./time-field.vue')) },
+  place: { component: defineAsyncComponent(() => import('./place-field.vue')) },
+  picture: { component: defineAsyncComponent(() => import('./picture-field.vue')) },
+  pictures: { component: defineAsyncComponent(() => import('./pictures-field.vue')) },
 }

@@ -39,8 +39,9 @@ function advance(event: KeyboardEvent) {
   const fields = findFields(field.form)
   if (!fields.includes(field)) return
   const next = fields[fields.indexOf(field) + 1]
-  // At the end of the form, the browser itself sends it from an `<input>`, but not from a text area.
-  if (!next && field instanceof HTMLInputElement) return
+  // From a text area, the browser doesn't send the form.
+  const isSentByBrowser = !next && field instanceof HTMLInputElement
+  if (isSentByBrowser) return
   event.preventDefault()
   if (next) next.focus()
   else field.form.dispatchEvent(new Event('submit', { cancelable: true }))

@@ -4,9 +4,9 @@ import { onBeforeUpdate, onMounted, onScopeDispose, onUpdated } from 'vue'
 const NEAR = 60
 
 /**
- * Finds the row in the middle of the screen, or the last row if the list ends above the middle. This compares positions,
- * because `elementFromPoint` finds no row while an alert covers the list. The search is binary, because a list may have
- * thousands of rows.
+ * Finds the row in the middle of the screen, or the last row if the list ends above the middle. Returns undefined if the list
+ * begins below the middle. This compares positions, because `elementFromPoint` finds no row while an alert covers the list.
+ * The search is binary, because a list may have thousands of rows.
  */
 function findMiddleRow(list: HTMLElement | null): Element | undefined {
   const rows = list?.children ?? []
@@ -17,8 +17,19 @@ function findMiddleRow(list: HTMLElement | null): Element | undefined {
     if (rows[half]!.getBoundingClientRect().bottom > middle) to = half
     else from = half + 1
   }
-  const row = rows[from] ?? rows[from - 1]
+  const firstEndingBelow = rows[from]
+  const row = firstEndingBelow ?? list?.lastElementChild
   return row && row.getBoundingClientRect().top <= middle ? row : undefined
+}
+
+/**
+ * Returns a function that tells how far the row has moved since this call. That's measured on the screen, not in the list: if
+ * the browser itself has scrolled along when rows were added above, the row hasn't moved, so nothing must be corrected.
+ */
+function trackRow(row?: Element | null): () => number {
+  const getTop = () => row?.getBoundingClientRect().top ?? 0
+  const topBefore = getTop()
+  return () => (row?.isConnected ? getTop() - topBefore : 0)
 }
 
 /**
@@ -32,30 +43,24 @@ export function keepReadingPlace(
 ): void {
   let area: HTMLElement | undefined
   /** How far the list could be scrolled when the place was last restored. */
-  let end = 0
+  let lastEnd = 0
   /** The width of the scrolling area when the place was last restored. */
-  let width = 0
+  let lastWidth = 0
   let isAtEnd = true
-  /** The row that the member is reading. Only set while the list is being updated. */
-  let row: Element | null | undefined
-  let topBeforeUpdate = 0
+  let getShift = () => 0
 
-  // Measures the position on the screen, not in the list. If the browser itself has scrolled along when rows were added
-  // above, the row hasn't moved on the screen, so nothing is corrected.
-  const getRowTop = () => row?.getBoundingClientRect().top ?? 0
   const updateIsAtEnd = () => {
     // Skipped if the width has changed: the list then moves because its lines wrap anew, not because of a scroll.
-    if (area?.clientWidth === width) isAtEnd = area.scrollTop >= end - NEAR
+    if (area?.clientWidth === lastWidth) isAtEnd = area.scrollTop >= lastEnd - NEAR
   }
-  const restoreReadingPlace = () => {
+  /** `shift` is how far an update of the list has moved the row that the member is reading. */
+  const restoreReadingPlace = (shift = 0) => {
     if (!area) return
-    end = area.scrollHeight - area.clientHeight
-    width = area.clientWidth
-    const shift = row?.isConnected ? getRowTop() - topBeforeUpdate : 0
-    if (isAtEnd) area.scrollTop = end
+    lastEnd = area.scrollHeight - area.clientHeight
+    lastWidth = area.clientWidth
+    if (isAtEnd) area.scrollTop = lastEnd
     // Not if the shift is 0, because even setting the same position would stop a scroll that is under way.
     else if (shift) area.scrollTop += shift
-    row = undefined
   }
   const sizes = new ResizeObserver(() => {
     // While another screen is open, this one has no size.
@@ -75,34 +80,34 @@ export function keepReadingPlace(
   })
   onBeforeUpdate(() => {
     updateIsAtEnd()
-    // `getList` returns null if rows are added before the list has been rendered for the first time.
-    row = findMiddleRow(getList()) ?? getList()?.lastElementChild
-    topBeforeUpdate = getRowTop()
+    const list = getList()
+    getShift = trackRow(findMiddleRow(list) ?? list?.lastElementChild)
   })
-  onUpdated(restoreReadingPlace)
+  onUpdated(() => restoreReadingPlace(getShift()))
   onScopeDispose(() => {
     sizes.disconnect()
     area?.removeEventListener('scroll', updateIsAtEnd)
   })
 }
 
-/** For a list that grows downwards: keeps the row in the middle of the screen there when rows above it come or go. */
+/**
+ * For a list that grows downwards: keeps the row in the middle of the screen there when rows above it come or go. At the top
+ * of the list, new rows push the others down.
+ */
 export function keepMiddleRow(
   getList: () => HTMLElement | null,
   findScroller: () => Promise<HTMLElement> | undefined,
 ): void {
   let area: HTMLElement | undefined
-  let row: Element | undefined
-  let topBeforeUpdate = 0
+  let getShift = () => 0
   onMounted(async () => {
     area = await findScroller()
   })
   onBeforeUpdate(() => {
-    row = findMiddleRow(getList())
-    topBeforeUpdate = row?.getBoundingClientRect().top ?? 0
+    getShift = trackRow(findMiddleRow(getList()))
   })
   onUpdated(() => {
-    const shift = row?.isConnected ? row.getBoundingClientRect().top - topBeforeUpdate : 0
+    const shift = getShift()
     // At once, and not in the next frame, because the list is about to check which rows are in sight.
     if (shift && area?.scrollTop) area.scrollTop += shift
   })

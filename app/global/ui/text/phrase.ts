@@ -1,4 +1,3 @@
-import type { FunctionalComponent } from 'vue'
 import { type English, translateParts } from '@/global/language/language'
 
 type Slot = () => unknown
@@ -10,10 +9,7 @@ const drawNothing: Slot = () => ''
  *     <Phrase says="by %s"><AppLink :url="author.url">{{ author.name }}</AppLink></Phrase>
  *     <Phrase says="%s and %s liked this">Ana<template #second><button>…</button></template></Phrase>
  */
-const Phrase: FunctionalComponent<{ says: English }, Record<never, never[]>, { default?: Slot; second?: Slot }> = (
-  { says },
-  { slots },
-) => {
+function Phrase({ says }: { says: English }, { slots }: { slots: { default?: Slot; second?: Slot } }) {
   const { default: first = drawNothing, second = drawNothing } = slots
   const parts = translateParts(says, [first, second])
   return parts.map(part => (typeof part === 'string' ? part : part()))

@@ -24,5 +24,7 @@ export type Meaning = 'good' | 'waits' | 'over' | 'bad'
 /** Returns the text and the meaning of a state. If the app doesn't know it, the text is the site's own name for it. */
 export function readState(state: Text): { text: string; means: Meaning } {
   const known = states[readText(state).toLowerCase()]
-  return known ? { text: t(known[0]), means: known[1] } : { text: toTitleCase(state), means: 'over' }
+  if (!known) return { text: toTitleCase(state), means: 'over' }
+  const [says, means] = known
+  return { text: t(says), means }
 }

@@ -12,3 +12,5 @@ export interface Message extends Model {
   getBody(): string
   getTime(): string
 }
+
+export const isOwnMessage = (message: Message): boolean => message.isMine ?? message.isOwner()

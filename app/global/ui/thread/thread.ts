@@ -14,7 +14,6 @@ import { ifRefused } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
 import type { Message } from './message'
 
-const PERIOD = 3000
 /** How many pages are loaded at most to find all messages that the member has missed. */
 const MOST_PAGES = 5
 /**
@@ -46,7 +45,10 @@ interface ThreadSettings<T extends Message> {
   post?: ThreadRequest
 }
 
+/** Messages are sorted by this. It's 0 without a message, so that all others come later. */
 const getSortKey = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
+
+const asksForNewest = (query: Query) => !isSet(query.iMaxId)
 
 /**
  * A conversation: the newest message stands at the bottom. `ThreadList` draws it with a `MessageRow` for each.
@@ -65,19 +67,20 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
   /** The site may have messages that this list lacks, so the newest page must be loaded again. */
   protected isBehind = false
-  /** The newest page, if `reloadNewestPage` got it while the first request was still waiting for its response. */
-  private earlyPage?: unknown
+  /** Only set during `startOver`: the first page, which has loaded already, so `loadMessages` doesn't request it. */
+  private loadedFirstPage?: unknown
   /**
-   * The messages that the list had when it requested the newest page again. If the response lacks one of them, it was deleted,
-   * while others may just be newer. The key is the first row of the response.
+   * For each reload of the newest page: the messages that the list had before. If the page lacks one of these, it was deleted,
+   * while later ones may just be too new for it. The key is the first row of the page, because several may be loading.
    */
-  private readonly messagesAtRequest = markRaw(new WeakMap<object, T[]>())
+  private readonly listsAtRequest = markRaw(new WeakMap<object, T[]>())
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
     const setMaxId = (query: Query, newestFirst: Model[]) => {
-      const hasOwnId = (item: T) => item.getId() && item.place === undefined
-      const oldest = (newestFirst as T[]).findLast(item => this.isJoined(item) && hasOwnId(item))
+      // A row with a `place`, such as a separator, has no message id, although `getId` may return another one.
+      const hasMessageId = (item: T) => item.getId() && item.place === undefined
+      const oldest = (newestFirst as T[]).findLast(item => this.isJoined(item) && hasMessageId(item))
       if (oldest) query.iMaxId = oldest.getId()
     }
     super({
@@ -86,12 +89,12 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       query: data,
       paging: thread.isShort ? singlePage : { start: () => {}, next: setMaxId },
       goesUp: true,
-      compare: (a, b) => getSortKey(a) - getSortKey(b) || 0,
+      compare: (a, b) => getSortKey(a) - getSortKey(b),
       // A cached page might lack what others have written meanwhile.
       cache: false,
     })
     this.thread = thread
-    if (thread.news) repeat(PERIOD, this.loadNewMessages)
+    if (thread.news) repeat(3000, this.loadNewMessages)
     else repeat(2000, this.catchUp)
   }
 
@@ -128,11 +131,12 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * of the list and returns them, too. So the caller can add them again as a part of their page.
    */
   override prepareItems(rows: object[], reusable: T[] = []): T[] {
+    const joined = this.items.filter(this.isJoined)
     const unjoined = this.items.filter(message => !this.isJoined(message))
-    this.items = this.items.filter(this.isJoined)
+    // The parent class leaves out all messages that `items` contains.
+    this.items = joined
     const prepared = super.prepareItems(rows, [...reusable, ...unjoined])
-    const stillUnjoined = unjoined.filter(message => !prepared.includes(message))
-    this.items.push(...stillUnjoined)
+    this.items = [...joined, ...unjoined.filter(message => !prepared.includes(message))]
     return prepared
   }
 
@@ -140,7 +144,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected override sortRows(items: T[]): T[] {
     const sorted = super.sortRows(items)
     const firstJoined = sorted.findIndex(this.isJoined)
-    return sorted.slice(Math.max(firstJoined, 0))
+    return firstJoined < 0 ? sorted : sorted.slice(firstJoined)
   }
 
   /**
@@ -148,20 +152,21 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * that the list already has.
    */
   private async loadMessages(query: Query, settings: HttpSettings): Promise<unknown> {
-    if (this.isFirstLoad && this.earlyPage) return this.earlyPage
-    const messagesAtRequest = this.items
+    if (this.isFirstLoad && this.loadedFirstPage) return this.loadedFirstPage
+    const listAtRequest = this.items
     const reply = await this.requestPage(query, settings)
+    if (this.isFirstLoad || !asksForNewest(query)) return reply
     const newestRows = tryReadList(reply)
-    const isNewestAgain = !isSet(query.iMaxId) && !this.isFirstLoad
-    if (!newestRows || !isNewestAgain) return reply
+    if (!newestRows) return reply
     const rows = this.thread.isShort ? newestRows : await this.addMissedRows(newestRows, query, settings)
-    if (rows[0]) this.messagesAtRequest.set(rows[0], messagesAtRequest)
+    if (rows[0]) this.listsAtRequest.set(rows[0], listAtRequest)
     return rows
   }
 
   private async requestPage(query: Query, settings: HttpSettings): Promise<unknown> {
     const { api, load, getRows } = this.thread.page
     const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
+    // A response without rows is returned as it is. It then counts as a failure, while undefined would be an empty page.
     return getRows?.(reply ?? {}) ?? reply
   }
 
@@ -170,7 +175,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const endOfList = getSortKey(this.getLastJoined())
     const mostPages = this.isReadingOlder() ? MOST_PAGES_WHILE_READING : MOST_PAGES
     let rows = newestRows
-    for (let pages = 1; rows[0] && pages < mostPages; pages++) {
+    for (let loadedPages = 1; rows[0] && loadedPages < mostPages; loadedPages++) {
       const oldest = this.makeRecord(rows[0])
       const hasGap = getSortKey(oldest) > endOfList
       if (!hasGap) break
@@ -193,53 +198,58 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (!rows.length) return this.mergeEmptyPage(query)
     const page = super.sortRows(this.createRecords(rows, this.items))
     const [oldest] = page
-    if (!oldest) return
-    const isNewest = !isSet(query.iMaxId)
-    const endOfList = getSortKey(this.getLastJoined())
-    const isUpToDate = isNewest && getSortKey(page.at(-1)) >= endOfList
-    const overlapsList = page.some(item => this.items.includes(item))
-    // This response came too late: the list has newer messages, and the page doesn't tell where it belongs.
-    if (!isUpToDate && !overlapsList) return
-    const messagesAtRequest = this.messagesAtRequest.get(rows[0]!) ?? []
-    const others = this.getOtherMessages(page, query, messagesAtRequest)
-    const hasGap = isNewest && getSortKey(oldest) > endOfList
+    // There is no `oldest` if the member has just deleted all messages of this page.
+    if (!oldest || this.isTooLate(page, query)) return
+    const isNewest = asksForNewest(query)
+    const hasGap = isNewest && getSortKey(oldest) > getSortKey(this.getLastJoined())
+    const listAtRequest = this.listsAtRequest.get(rows[0]!) ?? []
+    const others = this.getOtherMessages(page, query, listAtRequest)
     const keptMessages = hasGap ? others.filter(item => getSortKey(item) > getSortKey(oldest)) : others
-    if (!this.thread.isShort) this.moveToOlderPage(keptMessages, query, oldest)
+    this.moveToOlderPage(keptMessages, query, oldest)
     this.markRowsFresh(page, query)
     this.items = this.sortRows([...keptMessages, ...page])
-    if (isNewest) this.updateIsBehind(messagesAtRequest)
-    if (hasGap && this.listData && !this.thread.isShort) {
+    if (isNewest) this.updateIsBehind(listAtRequest)
+    if (hasGap && !this.thread.isShort) {
       // The older messages were removed, so the next page to load is the one before this.
-      this.paging.next(this.listData, this.getInLoadOrder(), rows)
+      this.paging.next(this.listData!, this.getInLoadOrder(), rows)
       this.canLoadMore = true
       this.restartPendingLoad()
     }
     this.growth++
   }
 
+  /** Returns true if the list has newer messages than the page, and none of the page, so nothing tells where it belongs. */
+  private isTooLate(page: T[], query: Query): boolean {
+    const overlapsList = page.some(item => this.items.includes(item))
+    const reachesEnd = asksForNewest(query) && getSortKey(page.at(-1)) >= getSortKey(this.getLastJoined())
+    return !overlapsList && !reachesEnd
+  }
+
   /**
    * The site has no messages before `iMaxId`, or none at all. So those that this list still has from an earlier response
    * were deleted.
    */
-  private mergeEmptyPage({ iMaxId }: Query): void {
-    const isAfterPage = (item: T) => isSet(iMaxId) && getSortKey(item) >= Number(iMaxId)
-    this.items = this.items.filter(item => !this.isStale(item) || isAfterPage(item))
-    if (!isSet(iMaxId)) this.updateIsBehind()
+  private mergeEmptyPage(query: Query): void {
+    const endOfPage = asksForNewest(query) ? Infinity : Number(query.iMaxId)
+    this.items = this.items.filter(item => !this.isStale(item) || getSortKey(item) >= endOfPage)
+    if (asksForNewest(query)) this.updateIsBehind()
   }
 
   /**
    * Returns the messages that aren't on a reloaded page, except for those that the site has deleted. A message was deleted
    * if the page would otherwise contain it.
    */
-  private getOtherMessages(page: T[], query: Query, messagesAtRequest: T[]): T[] {
+  private getOtherMessages(page: T[], query: Query, listAtRequest: T[]): T[] {
     const start = getSortKey(page[0])
     const end = getSortKey(page.at(-1))
     const isDeleted = (item: T) => {
       const key = getSortKey(item)
-      if (key <= end) return key >= start
+      if (key < start) return false
+      if (key <= end) return true
+      // It's new, and the site may not have listed it yet.
       if (!this.isJoined(item)) return false
-      // An older page would contain all messages up to `iMaxId`, and the newest page all that existed when it was requested.
-      return isSet(query.iMaxId) ? key < Number(query.iMaxId) : messagesAtRequest.includes(item)
+      // The newest page would contain all messages that existed when it was requested, and an older page all up to `iMaxId`.
+      return asksForNewest(query) ? listAtRequest.includes(item) : key < Number(query.iMaxId)
     }
     return this.items.filter(item => !page.includes(item) && !isDeleted(item))
   }
@@ -249,17 +259,18 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * `oldest`, the first message of the newest page.
    */
   private moveToOlderPage(items: T[], query: Query, oldest: T): void {
+    if (this.thread.isShort) return
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
-    for (const item of items)
-      if (this.getPage(item) === query && getSortKey(item) < getSortKey(oldest)) this.pages.set(toRaw(item), olderPage)
+    const isPushedOff = (item: T) => this.getPage(item) === query && getSortKey(item) < getSortKey(oldest)
+    for (const item of items.filter(isPushedOff)) this.pages.set(toRaw(item), olderPage)
   }
 
   /**
    * Sets `isBehind` after the newest page has loaded. It's true if new messages arrived during that load, because others may
    * be missing before them.
    */
-  private updateIsBehind(messagesAtRequest: T[] = []): void {
-    const hasJustArrived = (item: T) => !item.unsent && !this.isJoined(item) && !messagesAtRequest.includes(item)
+  private updateIsBehind(listAtRequest: T[] = []): void {
+    const hasJustArrived = (item: T) => !item.unsent && !this.isJoined(item) && !listAtRequest.includes(item)
     this.isBehind = this.items.some(hasJustArrived)
   }
 
@@ -272,13 +283,13 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return !!page
   }
 
-  /** Replaces the first request, which may never get a response: `loadMessages` returns `newestPage` in its place. */
-  private async startOver(newestPage: unknown): Promise<void> {
-    this.earlyPage = newestPage
+  /** Loads the list from `firstPage`, because the list's own first request has failed or may never get a response. */
+  private async startOver(firstPage: unknown): Promise<void> {
+    this.loadedFirstPage = firstPage
     this.restartPendingLoad()
-    // Loads the page if no request was pending, because the first one had already failed.
+    // Only has an effect if no request was pending.
     await this.retry()
-    this.earlyPage = undefined
+    this.loadedFirstPage = undefined
   }
 
   /** Loads the newest page again if the list is behind. Returns false if that has failed. */
@@ -290,20 +301,19 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Loads all messages after the last one. Returns false if that has failed. The next call then loads the same ones. */
   async loadNewMessages(): Promise<boolean> {
     const { api, data } = this.thread.news!
-    const last = this.getLastJoined()
-    const iLastId = last?.getId()
+    const iLastId = this.getLastJoined()?.getId()
     if (!isSet(iLastId)) return this.catchUp()
     const options = { method: 'get', kind: 'poll', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
-    if (rows?.length) this.addNewMessages(rows, last)
+    if (rows?.length) this.addNewMessages(rows, this.firstQuery)
     return !!reply
   }
 
-  /** Adds new messages. With `previous`, the rows are all messages after that one, so none is missing between them. */
-  addNewMessages(rows: object[], previous?: T): void {
+  /** Adds new messages. With `page`, they are joined to the messages of that page, because none is missing between them. */
+  addNewMessages(rows: object[], page?: Query): void {
     const items = this.prepareItems(rows)
-    if (previous && this.firstQuery) this.markRowsFresh(items, this.firstQuery)
+    if (page) this.markRowsFresh(items, page)
     else this.isBehind ||= items.length > 0
     this.items = this.sortRows([...this.items, ...items])
     this.growth++

@@ -68,7 +68,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
 
   /** While the topic picker is shown, there is no list to search, so this only stores the search text for later. */
   override onSearch(): void {
-    if (this.isChoosingTopics) this.query = { ...this.draft }
+    if (this.isChoosingTopics) this.searched = { ...this.draft }
     else super.onSearch()
   }
 

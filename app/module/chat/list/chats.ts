@@ -26,8 +26,8 @@ export class Chats extends BrowseController<ChatList> {
     // The search field and the list share one object, so the list is filtered while the member types.
     const search = Object.assign(this.list.search, this.draft)
     this.draft = search
-    this.query = search
-    this.showAdvSearch = !!this.draft.sSearch
+    this.searched = search
+    this.isSearchOpen = !!this.draft.sSearch
     this.currentId = chatId
     if (client.kind.status.isAlwaysAsked) void client.updateStatus()
     if (!client.kind.hasScreens) this.openChatsInWindows(chatId)

@@ -6,7 +6,8 @@ import { Filesystem } from '@capacitor/filesystem'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { Cancelled, Refusal, Unanswered } from '@/global/request/reply'
-import { cancelTransfers, runTransfer, transferText } from './transfer'
+import { cancelTransfers, transferText } from './running-transfers'
+import { runTransfer } from './transfer'
 
 const files = new Map<string, string[]>()
 const write = ({ path, data }: { path: string; data: string }) => {

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
-import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
 import { Cancelled } from '@/global/request/reply'
+import { runningTransfers, transferText } from './running-transfers'
 
 /**
  * What an upload or a download gets: it reports its progress with `show`, and `signal` aborts it when the member
@@ -11,13 +11,6 @@ export interface Progress {
   show: (done: number, total: number) => void
   signal: AbortSignal
 }
-
-/** The text of the overlay that covers the screen during a transfer. Undefined hides the overlay. */
-export const transferText = createEvent<string | undefined>()
-
-const running = new Set<AbortController>()
-
-export const cancelTransfers = (): void => running.forEach(controller => controller.abort())
 
 /**
  * An iPhone reports the progress of an upload only at the end. Until then the text has no number, because an upload at
@@ -53,9 +46,10 @@ export async function runTransfer<T>(progressText: English, start: (progress: Pr
   const { signal } = controller
   const show = (done: number, total: number) => {
     // Some transfers go on after they were cancelled, and still report their progress.
-    if (running.has(controller)) transferText.emit(describeProgress(progressText, Math.floor((done * 100) / total)))
+    if (runningTransfers.has(controller))
+      transferText.emit(describeProgress(progressText, Math.floor((done * 100) / total)))
   }
-  running.add(controller)
+  runningTransfers.add(controller)
   show(0, 1)
   const releaseLock = keepScreenOn()
   try {
@@ -63,10 +57,10 @@ export async function runTransfer<T>(progressText: English, start: (progress: Pr
     return await Promise.race([start({ show, signal }), cancelled])
   } finally {
     releaseLock()
-    running.delete(controller)
+    runningTransfers.delete(controller)
     // Hides the overlay once no transfer is running. Not at once, because the next one may follow immediately.
     setTimeout(() => {
-      if (!running.size) transferText.emit(undefined)
+      if (!runningTransfers.size) transferText.emit(undefined)
     })
   }
 }

@@ -6,7 +6,7 @@ import { $file } from '@/global/file/file'
 import { $http2, headers, type HttpSettings } from './http2'
 import { emptyReplyCache } from './reply-cache'
 import { Cancelled } from './reply'
-import { cancelTransfers, transferText } from '@/global/file/transfer'
+import { cancelTransfers, transferText } from '@/global/file/running-transfers'
 import { endSession, startSession } from '@/global/session/session'
 
 it.each([

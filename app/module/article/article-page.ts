@@ -20,6 +20,7 @@ export class ArticlePage extends ItemController<Article> {
     this.thread = new CommentThread(this.item)
     this.loader = new ItemLoader(this.item, 'goal/insightItem', {
       idName: 'iInsightId',
+      // Links to quotes may lead here.
       ...redirectOnRefusal(toAddress('goal', 'clipboard', iInsightId)),
     })
     // Loads the first comments early, so that they are there when the member has read to the end.

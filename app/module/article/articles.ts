@@ -6,43 +6,38 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Paging } from '@/global/base/list/paging'
 import { Loader } from '@/global/base/load/loader'
 import { t } from '@/global/language/language'
+import { retryFailed } from './posts/retry-failed'
 import { Article } from './article'
 
 const LIMIT = 10
 
-/** For these articles, the site expects the order in the field `owner_id`. */
-const newest = { owner_id: 'creation_date', order_direction: 'desc', enabled: 1 }
-/** What each tab adds to the query: the site's name for the tab, and the order of the articles. */
-const tabs = {
-  me: { featured: 1, order: 'featured', order_direction: 'ASC', sType: 'article_recommended', checkPage: 1 },
-  new: { ...newest, sType: 'article_new', checkPage: 1 },
-  popular: { order: 'view_count', sType: 'article_popular', checkPage: 1 },
-  category: newest,
-}
-export type ArticleTab = keyof typeof tabs
+export type ArticleTab = 'me' | 'new' | 'popular' | 'category'
 
-/**
- * Every field is named, even if it's undefined. The list merges this into the query that it began with, so a missing
- * field would keep the value of the tab "For You".
- */
-const getArticleQuery = (tab: ArticleTab, category: unknown, sSearch = '') => ({
-  featured: undefined,
-  owner_id: undefined,
-  order: undefined,
-  order_direction: undefined,
-  enabled: undefined,
+/** For the newest articles, the site expects the order in the field `owner_id`. */
+const newestFirst = { owner_id: 'creation_date', order_direction: 'desc', enabled: 1 }
+const orders: Record<ArticleTab, object> = {
+  me: { featured: 1, order: 'featured', order_direction: 'ASC' },
+  new: newestFirst,
+  popular: { order: 'view_count' },
+  category: newestFirst,
+}
+/** The site's names for the tabs. A category has none. */
+const types = { me: 'article_recommended', new: 'article_new', popular: 'article_popular', category: undefined }
+
+const getArticleQuery = (tab: ArticleTab, category: unknown) => ({
+  ...orders[tab],
   draft: 0,
   search: 1,
   limit: LIMIT,
   page: 1,
   type: 'article',
-  sSearch,
+  sSearch: '',
   iCategoryId: category,
-  sType: undefined,
-  checkPage: undefined,
-  ...tabs[tab],
+  sType: types[tab],
+  checkPage: types[tab] && 1,
 })
 
+/** With `checkPage`, the articles are in the field `data`. Without it, the reply itself is the list. */
 const readArticles = (reply: any) => tryReadList(reply.data ?? reply)
 
 /** Renames the fields of `goal/articleListFetch` to those of `Article`. A count of 0 is left out, so it isn't shown. */
@@ -75,23 +70,15 @@ export class Articles extends BrowseController<ListController<Article>> {
     const list = new ListController({
       itemModel: Article,
       apiService: 'goal/articleListFetch',
-      query: getArticleQuery('me', ''),
+      query: () => getArticleQuery(shown.tab, shown.category),
       getRows: reply => readArticles(reply)?.map(toArticleRow),
       paging,
-      // If the categories have failed to load, they are requested again once a page of articles has arrived, because
-      // then there is a connection again.
-      onLoadMoreEnd: () => {
-        if (this.loader.hasLoadFailed) void this.loader.load()
-      },
+      onLoadMoreEnd: () => retryFailed(this.loader),
     })
     super({
       title: 'Articles',
       list,
-      search: {
-        placeholder: 'Search Articles',
-        start: { sSearch: '' },
-        body: ({ sSearch }) => getArticleQuery(shown.tab, shown.category, sSearch),
-      },
+      search: { placeholder: 'Search Articles', start: { sSearch: '' } },
     })
     this.shown = shown
   }

@@ -7,6 +7,7 @@ export default formScreen(({ iInsightId }) => ({
   backArrow: true,
   load: { api: 'goal/insightItem', data: { iInsightId }, method: 'get' },
   data: { iInsightId },
+  // The form has no fields for `sTitle` and `categoryOptions`. It sends them back unchanged.
   fill: ({ photo, title, caption, channel_id, categories }) => ({
     imgSource: photo,
     sTitle: unescapeHTML(title),

@@ -18,6 +18,8 @@ export interface Attachment {
   sType: 'photo' | 'video_upload' | 'video' | 'core_link' | 'location'
   /** The address of a file on the device. */
   sPath?: string
+  /** An upload of this photo has begun before. If it got no response, the photo may be on the site already. */
+  mayHaveArrived?: boolean
   [field: string]: any
 }
 
@@ -53,7 +55,10 @@ const lookUps = {
 } as const
 type LookUp = keyof typeof lookUps
 
-/** Stands for a photo that isn't here yet, because the member is still taking or choosing it. */
+/**
+ * Stands for a photo that isn't here yet, because the member is still taking or choosing it. It looks like the address of
+ * a file, so null is stored in its place, too.
+ */
 const PENDING_FILE = 'file://'
 
 /** Waits until the member has picked a file. If they have picked none, there is no attachment. */
@@ -84,14 +89,15 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
   }),
 }
 
-/** Returns the photo's id. If an earlier upload got no response, first looks for the photo on the site. */
-async function uploadPhoto(item: Attachment): Promise<Id> {
-  const { sPath: src = '', mayHaveArrived } = item
+/** Uploads a photo, unless an earlier upload has arrived without a response. Returns the photo's id. */
+async function uploadPhoto(photo: Attachment): Promise<Id> {
+  const { sPath: src = '', mayHaveArrived } = photo
   const parent = { sParentType: 'user', iParentId: $viewer.get('iUserId') }
   const uploaded = await findUploaded({ src, mayHaveArrived }, parent)
-  item.mayHaveArrived = true
-  const options = { kind: 'load', replyNeeds: 'iPhotoId' } as const
-  return uploaded?.id ?? (await sendFile('photo/upload', src, {}, options)).iPhotoId
+  if (uploaded?.id) return uploaded.id
+  photo.mayHaveArrived = true
+  const reply = await sendFile('photo/upload', src, {}, { kind: 'load', replyNeeds: 'iPhotoId' })
+  return reply.iPhotoId
 }
 
 /**
@@ -129,13 +135,11 @@ export class Attachments extends BaseController {
    * file, this asks Android for the photo that the member was taking when the app was ended.
    */
   restoreAttachment(item?: Attachment): void {
+    if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
     // After a restart of the app, there is null in place of each file.
     const lacksFile = item?.sPath === null || item?.sPath === PENDING_FILE
-    if (item?.lookUp) void this.attach(this.loadPreview(item.lookUp, item.address))
-    else if (lacksFile) {
-      this.attachmentItem = undefined
-      void this.attach(createFromFile('photo', claimRestoredJpeg()))
-    } else this.attachmentItem = item
+    this.attachmentItem = lacksFile ? undefined : item
+    if (lacksFile) void this.attach(createFromFile('photo', claimRestoredJpeg()))
   }
 
   /** Shows a message if there is an attachment already, or one is being added. In that case, it returns true. */
@@ -187,9 +191,9 @@ export class Attachments extends BaseController {
     await askForText(t(message), title, address => this.attach(this.loadPreview(kind, address)))
   }
 
-  private async loadPreview(lookUp: LookUp, address: string): Promise<Attachment | undefined> {
-    const { api, replyNeeds, getData, read } = lookUps[lookUp]
-    this.pendingLookUp = { lookUp, address }
+  private async loadPreview(kind: LookUp, address: string): Promise<Attachment | undefined> {
+    const { api, replyNeeds, getData, read } = lookUps[kind]
+    this.pendingLookUp = { lookUp: kind, address }
     const toast = this.isQuiet ? false : SITE_MESSAGE
     const reply = await this.send(api, getData(address), { kind: 'load', replyNeeds, toast })
     this.pendingLookUp = undefined

@@ -17,9 +17,6 @@ export class Blog extends Model {
   declare bIsSubscribed?: Flag
   declare iTotalView?: Count
 
-  override getId(): Id {
-    return this.iEntryId
-  }
   getCategory(): string {
     return readText(this.sCategory)
   }

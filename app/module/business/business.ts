@@ -105,6 +105,6 @@ export class Business extends Model {
     return firstText(this.sFullPhotoUrl, this.sPhotoUrl)
   }
   getCovers(): string[] {
-    return readList(this.aCoverPhotos).flatMap(({ sPhotoUrl }) => readText(sPhotoUrl) || [])
+    return readTexts(readList(this.aCoverPhotos).map(({ sPhotoUrl }) => sPhotoUrl))
   }
 }

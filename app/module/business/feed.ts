@@ -6,7 +6,7 @@ import { businessBoard } from '@/module/topic/boards'
 import { getBoardTables } from '@/module/topic/feed-tables'
 
 /** Headlines of posts that tell what somebody has added to a business page. */
-const additions = {
+const additions: Record<string, English> = {
   video_create: '%s posted a new video',
   music_create: '%s created a new music playlist',
   songloft_create: '%s created a new songloft album',
@@ -20,7 +20,7 @@ const additions = {
   poll_create: '%s posted a new poll',
   folder_create: '%s posted a new folder',
   page_create: '%s has created a new wiki page',
-} as const
+}
 
 const topics = getBoardTables(businessBoard, ['vtbusinesspages'], {
   topic: '%1$s posted a new topic',
@@ -39,7 +39,7 @@ export default {
       says: ['%s added 1 photo', 'poster'],
       several: ['%1$s added %2$s photos', 'poster', 'count'],
     },
-    ...(Object.entries(additions) as [string, English][]).map(([type, text]): Headline => ({
+    ...Object.entries(additions).map(([type, text]): Headline => ({
       types: [`vtbusinesspages_${type}`],
       says: [text, 'poster'],
     })),

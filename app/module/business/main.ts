@@ -30,7 +30,7 @@ const getListScreen = (pathEnd: string, sView: View): Screen => ({
 
 const reviewForm = {
   component: () => import('@/module/review/review-form'),
-  props: { reviews: businessReviews },
+  props: { kind: businessReviews },
   history: false,
 } satisfies Partial<Screen>
 

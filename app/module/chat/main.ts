@@ -21,8 +21,8 @@ async function startSiteChat(): Promise<void> {
   const clients = name && (await import('./client/clients').catch(console.warn))
   const isSameSession = token === headers.token
   if (!isSameSession || client.value) return
-  const hasLoadFailed = name === undefined || (name && !clients)
-  if (hasLoadFailed) return pace.scheduleRetry()
+  const mayHaveChat = name !== ''
+  if (mayHaveChat && !clients) return pace.scheduleRetry()
   pace.pause()
   if (clients) client.value = clients.startChat(name)
 }

@@ -16,6 +16,7 @@ export default formScreen(({ id }) => {
         name: 'photos',
         label: 'Photos',
         kind: 'pictures',
+        // Without a message, this only disables "Save".
         validate: () => photos.isProcessing || !photos.items.length,
       },
     ],

@@ -4,6 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
+import { SITE_MESSAGE } from '@/global/request/send'
 import { asTyped, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Classified } from './classified'
@@ -14,6 +15,7 @@ import { getSiteFields } from './site-fields'
 function readFormValues(reply: Reply, iListingId: string): object {
   const listing = Classified.from({ iListingId }, reply)
   const mainPhoto = listing.getPhotos().find(photo => photo.isMainPhoto())
+  const siteValues = Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value]))
   return {
     iListingId: listing.getId(),
     sTitle: unescapeHTML(listing.getTitle()),
@@ -22,11 +24,11 @@ function readFormValues(reply: Reply, iListingId: string): object {
     iMainPhotoId: mainPhoto?.getId() ?? false,
     sViewPrivacy: listing.getPrivacy(),
     sCommentPrivacy: listing.getCommentPrivacy(),
-    ...Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value])),
+    ...siteValues,
   }
 }
 
-/** Empty if there are no categories. */
+/** Returns the first category's id as a number, or an empty text if there are no categories. */
 function getFirstCategory(options: Option[]): number | '' {
   const [first] = readOptions(options)
   return first ? readInteger(first.value) : ''
@@ -39,8 +41,8 @@ async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Pro
     return form.goBack()
   }
   const question = t('Your listing was successfully published. Would you like to add some photos to it?')
-  const tappedButton = await $modal.confirm(question, 'Listing Posted', ['Add Photos', 'Skip'])
-  if (tappedButton === 1) return toAddress('classified', iListingId, 'add-photos')
+  const wantsPhotos = (await $modal.confirm(question, 'Listing Posted', ['Add Photos', 'Skip'])) === 1
+  if (wantsPhotos) return toAddress('classified', iListingId, 'add-photos')
   form.goBack()
 }
 
@@ -91,6 +93,7 @@ export default formScreen(({ id }) => {
     ],
     api: id ? 'classified/update' : 'classified/create',
     file: 'photoPath',
-    ...(!id && { sendOptions: { toast: false }, next: offerPhotos }),
+    sendOptions: { toast: id ? SITE_MESSAGE : false },
+    next: id ? undefined : offerPhotos,
   }
 })

@@ -66,8 +66,8 @@ export class ListingPhotos extends BaseController {
     return this.uploadPhotos(this.getKept())
   }
   private async uploadPhotos(items: Iterable<Picture>): Promise<Reply> {
-    const failed = await uploadAll(items, this.uploadPhoto)
-    if (failed) throw failed
+    const error = await uploadAll(items, this.uploadPhoto)
+    if (error) throw error
     return {}
   }
 
@@ -82,8 +82,8 @@ export class ListingPhotos extends BaseController {
   /** Deletes a photo from the form and from the site. Returns false if that failed or the member cancelled it. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
-    const isOnSite = item.id !== undefined || item.mayHaveArrived
-    if (isOnSite && !(await this.deleteOnSite(item, options))) return false
+    const mayBeOnSite = item.id !== undefined || item.mayHaveArrived
+    if (mayBeOnSite && !(await this.deleteOnSite(item, options))) return false
     this.items = this.items.filter(other => other !== item)
     return true
   }

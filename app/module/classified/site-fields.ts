@@ -42,12 +42,12 @@ export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknow
     const siteField = custom_fields?.[field]
     const name = readText(siteField?.alias_field)
     if (!name) return []
-    const text: Sentence = siteField.label ? ['%s', plainText(siteField.label)] : label
+    const shownLabel: Sentence = siteField.label ? ['%s', plainText(siteField.label)] : label
     const { value } = siteField
     return {
       name,
-      label: text,
-      placeholder: text,
+      label: shownLabel,
+      placeholder: shownLabel,
       required: isSet(siteField.required) ? required : undefined,
       value: typeof value === 'string' ? unescapeHTML(value) : value,
       ...settings,

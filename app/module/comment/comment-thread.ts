@@ -21,6 +21,7 @@ const PAGE_SIZE = 10
  */
 export class CommentThread extends ListController<Comment> {
   item: Model
+  /** The message after the site has saved a comment. */
   protected readonly postedText: English | false = 'Comment posted successfully'
   private fields: object
 
@@ -70,7 +71,8 @@ export class CommentThread extends ListController<Comment> {
       // Loads comments that others may have written just before this one.
       void this.reloadIfOutdated()
     }
-    return !!(await this.send('comment/add', data, { evenIfPending: true, toast: this.postedText, onSuccess }))
+    const reply = await this.send('comment/add', data, { evenIfPending: true, toast: this.postedText, onSuccess })
+    return !!reply
   }
 
   /** Deletes a comment if the member confirms it. */

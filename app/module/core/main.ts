@@ -8,13 +8,7 @@ export default definePackage({
   name: 'core',
   feed: () => import('./feed'),
   message: () => import('./message'),
-  screens: [
-    {
-      path: '/core/private-page',
-      component: () => import('./private-page.vue'),
-      history: false,
-    },
-  ],
+  screens: [{ path: '/core/private-page', component: () => import('./private-page.vue'), history: false }],
   start() {
     startCounters()
     startPushes()

@@ -37,8 +37,8 @@ async function updateStyle() {
 async function loadStyle(buildNumber: string) {
   // A stylesheet decides what members see and tap, so it must come from the site: `fetchTextFile` fails on a redirect.
   const css = await fetchTextFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
-  const isNoStyle = /^\s*[{<]/.test(css)
-  if (isNoStyle) throw new Error(css.slice(0, 100))
+  const isErrorPage = /^\s*[{<]/.test(css)
+  if (isErrorPage) throw new Error(css.slice(0, 100))
   storage.set('css', css)
   storage.set('cssBuildNumber', buildNumber)
   applyStyle(css)

@@ -18,18 +18,18 @@ export class EventActions extends ItemController<EventItem> {
     const { item } = this
     if (!item.canAnswer()) return
     const showAnswer = () => item.setRSVP(iRsvp)
-    await updateOptimistically(item, ['iRsvp'], showAnswer, ({ onSuccess, ...options }) =>
+    await updateOptimistically(item, ['iRsvp'], showAnswer, ({ evenIfPending, onSuccess: storeAnswer }) =>
       this.changeItem({
         api: 'event/addrsvp',
         data: { iRsvp },
-        ...options,
+        evenIfPending,
         // The same field as for other actions, so that a "Leave Event" tapped right after this waits for the response.
         // If the site received this answer after it, the member would attend again.
         busyField: 'isProcessing',
         onSuccess: reply => {
           // Keeps the answer that is shown now, because the member may have tapped another one since.
           item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
-          onSuccess(reply)
+          storeAnswer(reply)
         },
       }),
     )
@@ -44,9 +44,8 @@ export class EventActions extends ItemController<EventItem> {
         { text: 'Ignore Invite', api: 'event/reject' },
       ]
     if (!item.isResourceApproval()) return [{ text: 'Join Event', api: 'event/join' }]
-    return item.isOnRequest()
-      ? [{ text: 'Cancel Invite Request', api: 'event/cancel' }]
-      : [{ text: 'Request Invite', api: 'event/request' }]
+    if (item.isOnRequest()) return [{ text: 'Cancel Invite Request', api: 'event/cancel' }]
+    return [{ text: 'Request Invite', api: 'event/request' }]
   }
 
   /** The actions that the event's page offers as buttons, because the member will most likely want one of them next. */
@@ -90,6 +89,7 @@ export class EventActions extends ItemController<EventItem> {
     const iEventId = this.item.getId()
     return openInviteWindow({
       load: 'event/getinvitepeople',
+      // All friends at once.
       query: { iEventId, sAction: 'all', amountOfFriend: 9999, LastFriendIdViewed: 0 },
       api: 'event/invite',
       body: ids => ({ iEventId, sUserId: ids.join() }),

@@ -96,6 +96,7 @@ export class EventItem extends Model {
   canAnswer(): boolean {
     return this.isMember() && this.canView()
   }
+  /** Returns NaN if there is no answer yet, because 0 is "no". */
   getRSVP(): number {
     return parseInt(String(this.iRsvp), 10)
   }

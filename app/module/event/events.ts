@@ -10,6 +10,7 @@ import { $globalData } from '@/global/session/global-data'
 import type { EventItem } from './event'
 import { createEventList } from './event-list'
 
+/** Sent until the phone has told its position. */
 const nowhere = { lat: 0, long: 0, within: 0 }
 /** A radius in kilometres that covers the whole Earth, so that a list sorted by distance leaves no event out. */
 const EVERYWHERE = 20_033

@@ -71,19 +71,21 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
 
   override getActions(): Action[] {
     if (this.item.isOwner()) return []
-    const { isFriend, isSentRequest, isSentRequestBy } = this.item
-    const isStranger = !isSet(isFriend) && !isSet(isSentRequest)
+    const isFriend = isSet(this.item.isFriend)
+    const isRequestSent = !isFriend && isSet(this.item.isSentRequest)
+    const isRequestReceived = !isFriend && !isRequestSent && isSet(this.item.isSentRequestBy)
+    const isStranger = !isFriend && !isRequestSent && !isRequestReceived
     return [
       {
         text: 'Send message',
         run: () => this.goToPage(this.messageAddress),
-        show: isSet(isFriend) && findScreen(this.messageAddress),
+        show: isFriend && findScreen(this.messageAddress),
       },
       { text: 'Remove Friend', run: () => this.changeRelation('remove'), show: isFriend, destructive: true },
-      { text: 'Cancel Request', run: () => this.changeRelation('cancel'), show: !isSet(isFriend) && isSentRequest },
-      { text: 'Accept Friend Request', run: () => this.changeRelation('accept'), show: isStranger && isSentRequestBy },
-      { text: 'Deny Friend Request', run: () => this.changeRelation('deny'), show: isStranger && isSentRequestBy },
-      { text: 'Add Friend', run: () => this.changeRelation('add'), show: isStranger && !isSet(isSentRequestBy) },
+      { text: 'Cancel Request', run: () => this.changeRelation('cancel'), show: isRequestSent },
+      { text: 'Accept Friend Request', run: () => this.changeRelation('accept'), show: isRequestReceived },
+      { text: 'Deny Friend Request', run: () => this.changeRelation('deny'), show: isRequestReceived },
+      { text: 'Add Friend', run: () => this.changeRelation('add'), show: isStranger },
     ]
   }
 }

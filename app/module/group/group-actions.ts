@@ -83,6 +83,7 @@ export class GroupActions extends ItemController<Group> {
     const iGroupId = this.item.getId()
     return openInviteWindow({
       load: 'group/getinvitepeople',
+      // All friends at once.
       query: { iGroupId, sAction: 'all', amountOfFriend: 9999, iPage: 1, LastFriendIdViewed: 0 },
       api: 'group/invite',
       body: aUserIds => ({ iGroupId, aUserIds }),

@@ -42,5 +42,5 @@ export default formScreen(({ iGroupId }) => ({
   file: 'photoPath',
   body: data => replaceNullCategory(data, 'iCategoryId'),
   sendOptions: { toast: reply => reply.message || t('Group has been updated successfully') },
-  next: ({ iGroupId: id = iGroupId }) => (id ? toAddress('group', id) : '#/app/groups/my'),
+  next: ({ iGroupId: savedId = iGroupId }) => (savedId ? toAddress('group', savedId) : '#/app/groups/my'),
 }))

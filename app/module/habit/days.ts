@@ -70,7 +70,8 @@ export function getDayMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & 
   const lastDay = toCalendarMonth(shownMonth).days.at(-1)!
   const lastRow = getCalendarCell(lastDay).row
   const isFifthWeek = row === 4
-  return { column, row: Math.min(row, lastRow), isAbove: isFifthWeek || row >= lastRow }
+  const isLastWeek = row >= lastRow
+  return { column, row: Math.min(row, lastRow), isAbove: isFifthWeek || isLastWeek }
 }
 
 /** The initials of the weekdays, for the top of a calendar. Sunday comes first. */

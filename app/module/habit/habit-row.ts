@@ -1,4 +1,4 @@
-import { markRaw } from 'vue'
+import { toRaw } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
@@ -20,8 +20,8 @@ export class HabitRow extends BaseController {
   day?: Day
   /** The menu for marking the selected day is open. */
   isMenuOpen = false
-  /** The marks that the site hasn't confirmed yet, by the keys of their days. */
-  private marks: Record<string, { status: HabitStatus } | undefined> = {}
+  /** The marks that the site hasn't confirmed yet, by the keys of their days. Each tap makes an object of its own. */
+  private pendingMarks: Record<string, { status: HabitStatus } | undefined> = {}
 
   constructor(
     readonly habit: Habit,
@@ -55,39 +55,38 @@ export class HabitRow extends BaseController {
   }
 
   getStatus(day: Day): HabitStatus {
-    return this.marks[toKey(day)]?.status ?? this.habit.getStatus(day)
+    return this.pendingMarks[toKey(day)]?.status ?? this.habit.getStatus(day)
   }
 
   /** Shows the mark at once, and rolls it back if the site refuses it. */
   async markChosenDay(action: number, status: HabitStatus): Promise<void> {
     this.isMenuOpen = false
-    const { marks } = this
+    const { pendingMarks } = this
     const chosenDay = this.day!
     const key = toKey(chosenDay)
-    if (marks[key]?.status === status) return
-    const hasOtherMarks = Object.keys(marks).length > 0
-    // `markRaw` makes the comparison below possible: `marks` is reactive, and would return a proxy of the mark.
-    const mark = markRaw({ status })
-    marks[key] = mark
+    if (pendingMarks[key]?.status === status) return
+    const wereMarksPending = Object.keys(pendingMarks).length > 0
+    const mark = { status }
+    pendingMarks[key] = mark
     const clearMark = () => {
       // The member may have marked the day differently in the meantime. That mark stays.
-      if (marks[key] === mark) delete marks[key]
+      if (toRaw(pendingMarks[key]) === mark) delete pendingMarks[key]
     }
     const onSuccess = ({ streak }: Reply) => {
       this.habit.streak = streak ?? this.habit.streak
       this.habit.setStatus(chosenDay, status)
       clearMark()
     }
-    const { day, week, year } = toDayFields(chosenDay)
+    const { day: weekday, week, year } = toDayFields(chosenDay)
     // Marks of the same day are sent one after another.
     await this.send(
       'goal/habitDo',
-      { id: this.habit.getId(), day, action, week_id: week, year },
+      { id: this.habit.getId(), day: weekday, action, week_id: week, year },
       { ...changeByGet, busyField: `isMarking_${key}`, onSuccess, undo: clearMark },
     )
     // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an
     // old one. So the list is loaded again.
-    if (hasOtherMarks) void this.list.reloadIfOutdated()
+    if (wereMarksPending) void this.list.reloadIfOutdated()
   }
 
   async openNewNote(): Promise<void> {
@@ -95,10 +94,10 @@ export class HabitRow extends BaseController {
   }
 
   /** Returns true once the site has saved the note. */
-  async addNote(day: Day, title: string): Promise<boolean> {
-    const data = { id: this.habit.getId(), ...toDayFields(day), title }
+  async addNote(day: Day, note: string): Promise<boolean> {
+    const data = { id: this.habit.getId(), ...toDayFields(day), title: note }
     const isSaved = !!(await this.send('goal/noteSave', data, changeByGet))
-    if (isSaved) this.habit.addNote(day, escapeHTML(title))
+    if (isSaved) this.habit.addNote(day, escapeHTML(note))
     return isSaved
   }
 

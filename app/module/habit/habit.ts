@@ -13,7 +13,7 @@ export class Habit extends Model {
   declare title?: Text
   /** The number of days in a row on which the habit was done, as the site counts them. */
   declare streak?: Count
-  /** The mark of each day. The site sends this and `notes` as an empty array if there are none. */
+  /** The marks, by keys such as "habit_7_5_3_2027". Without any, the site sends this and `notes` as empty arrays. */
   declare weekMaps?: Record<string, HabitStatus>
   declare notes?: Record<string, string[]>
 

@@ -11,7 +11,6 @@ export class Habits extends ListController<Habit> {
 
   constructor() {
     super({
-      apiService: 'goal/habitFetch',
       load: loadHabits,
       itemModel: Habit,
       query: { iLimit: 20, sSearch: '' },

@@ -52,11 +52,12 @@ export default formScreen(({ iJobId, iCompanyId }) => ({
         name: 'iCompanyId',
         label: 'Company Name',
         hasAsterisk: true,
+        kind: hasCompany ? undefined : NoCompany,
         options: choices.company_options,
         // Without `initial`, the first company is selected.
         ...(openedCompany && { initial: openedCompany.id }),
+        // This and other fields are shown even if the site sends no options for them.
         show: true,
-        ...(!hasCompany && { kind: NoCompany }),
         validate: () => !hasCompany && 'You need a company of your own to post a job.',
       },
       {

@@ -18,6 +18,7 @@ export const getEntryTextField = (emptyError: English): Field<'sDescription'> =>
   // The box fills the screen, and grows with the text.
   inputProps: { style: { minHeight: 'max(40vh, 100vh - 240px)' }, grows: true },
   validate(text) {
+    // Markup may be blank although it isn't empty, such as "<p></p>".
     const isMissing = hasMarkup(text) ? isBlank(text) : isEmpty(text)
     return isMissing && emptyError
   },

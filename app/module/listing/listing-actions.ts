@@ -1,13 +1,11 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { like, type Toggle } from '@/global/base/item/toggle'
+import { like } from '@/global/base/item/toggle'
 import { openOutside, openNewMail } from '@/global/device/browser'
 import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { SITE_MESSAGE } from '@/global/request/send'
 import { getPerm } from '@/global/session/permissions'
 import type { Listing } from './listing'
-
-const likeListing: Toggle<Listing> = { ...like, options: { toast: SITE_MESSAGE } }
 
 /** The actions in a listing's menu, in lists and on the listing's own page. */
 export class ListingActions extends ItemController<Listing> {
@@ -56,8 +54,9 @@ export class ListingActions extends ItemController<Listing> {
     return [...(isPage ? forEverybody : []), ...(isOwner ? forOwner : [])]
   }
 
+  /** Unlike other likes, this one shows the site's message. */
   override onItemLike() {
-    return this.toggle(likeListing)
+    return this.toggle({ ...like, options: { toast: SITE_MESSAGE } })
   }
 
   /** Sets `fields` after success, because the response doesn't contain the changed listing. */

@@ -39,7 +39,7 @@ function readFormValues({ auth, ...listing }: Reply): object {
 const getTextField = (name: string, label: English, required: English, kind?: 'markup') =>
   ({ name, label, placeholder: label, kind, required }) satisfies Field
 
-/** A field whose initial value is the first of the site's options. */
+/** A field that begins with the first of the site's options. If there are none, it isn't sent. */
 const getChoiceField = (name: string, label: English, options: any) =>
   ({ name, label, placeholder: label, options, initial: readOptions(options)[0]?.value }) satisfies Field
 
@@ -73,7 +73,10 @@ export default formScreen(({ id }) => ({
       half: true,
     },
     {
-      ...getChoiceField('sCurrencyId', 'Currency', currencyOptions),
+      name: 'sCurrencyId',
+      label: 'Currency',
+      placeholder: 'Currency',
+      options: currencyOptions,
       initial: readList(currencyOptions).find(({ is_default }) => isSet(is_default))?.id,
       half: true,
     },

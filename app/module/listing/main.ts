@@ -28,7 +28,7 @@ const getTabScreen = (tab: string, path?: string): Screen => ({
 const form = { component: () => import('./listing-form'), history: false } satisfies Partial<Screen>
 const reviewForm = {
   component: () => import('@/module/review/review-form'),
-  props: { reviews: listingReviews },
+  props: { kind: listingReviews },
   history: false,
 } satisfies Partial<Screen>
 

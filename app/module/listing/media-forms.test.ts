@@ -2,10 +2,10 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import * as camera from '@/global/file/camera'
-import { cancelTransfers } from '@/global/file/transfer'
+import { cancelTransfers } from '@/global/file/running-transfers'
 import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
-import { makePhotosForm, useVideosForm } from './media-forms'
+import { makePhotosForm, makeVideosForm } from './media-forms'
 
 it('accepts an empty response to a photo as success', async () => {
   const site = mockSite()
@@ -75,7 +75,7 @@ it('sends a link that ends with a slash again if its video has not arrived', asy
   const site = mockSite()
   vi.spyOn($history, 'back').mockReturnValue()
   mockDialogs()
-  const { form } = useVideosForm('801')
+  const { form } = makeVideosForm('801')
   await expect.poll(() => form.isReady).toBe(true)
   const links = ['https://example.org/1/', 'https://example.org/2/']
   for (const sUrl of links) form.data.videos.add(sUrl, { sUrl })
@@ -94,7 +94,7 @@ it('deletes videos before it adds new ones, and repeats only what has failed', a
   vi.spyOn(console, 'warn').mockReturnValue()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   back.mockClear()
-  const { form, addLink, addFile } = useVideosForm('801')
+  const { form, addLink, addFile } = makeVideosForm('801')
   await expect.poll(() => form.isReady).toBe(true)
   const [first] = form.data.videos.items
   form.data.videos.remove(0)
@@ -147,7 +147,7 @@ it('does not restore a link in a new form while it is still being sent', async (
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   const open = async () => {
     const scope = effectScope()
-    const { form, addLink } = scope.run(() => useVideosForm('801'))!
+    const { form, addLink } = scope.run(() => makeVideosForm('801'))!
     await expect.poll(() => form.isReady).toBe(true)
     return { form, addLink, close: () => scope.stop() }
   }
@@ -167,7 +167,7 @@ it('does not restore a link in a new form while it is still being sent', async (
 it('shows no message about a video after the member has left', async () => {
   const site = mockSite()
   const { toast } = mockDialogs()
-  const { form, addLink } = useVideosForm('801')
+  const { form, addLink } = makeVideosForm('801')
   await expect.poll(() => form.isReady).toBe(true)
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   await addLink()

@@ -11,7 +11,7 @@ import { deleteUpload } from '@/module/photo/find-uploaded'
 import { askForVideoLink, getVideoHost } from '@/module/video/edit/video-link'
 import VideosField from './videos-field.vue'
 
-const type = 'vtlistings_listing'
+const LISTING = 'vtlistings_listing'
 
 const getListingRequest = (id: string) => ({
   api: 'vtlisting/detail',
@@ -39,10 +39,10 @@ export function makePhotosForm(id: string) {
         : {},
     deletesFirst: true,
     loadPictures: async () => readPhotos(await fetchListing(id)),
-    deleteUpload: photo => deleteUpload(photo, { iParentId: id, sParentType: type }),
+    deleteUpload: photo => deleteUpload(photo, { iParentId: id, sParentType: LISTING }),
     // The site's requests name the parent in two ways. This one has both names.
     upload: src =>
-      sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: type, parent_type: type }),
+      sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: LISTING, parent_type: LISTING }),
   })
   return new Form({
     title: 'Add Photos',
@@ -64,8 +64,8 @@ const sendVideo = (src: string, video: Record<string, unknown>): Promise<Reply> 
     : $http2.post('video/create', video, { replyNeeds: 'nothing' })
 
 /** The form that adds and deletes a listing's videos. A new one is a file from the phone, or a link to another site. */
-export function useVideosForm(id: string) {
-  const parent = { parent_type: type, parent_id: id, video_type: 'profile_video' }
+export function makeVideosForm(id: string) {
+  const parent = { parent_type: LISTING, parent_id: id, video_type: 'profile_video' }
   const videos = new Pictures({
     deleteRemoved: async aVideos =>
       aVideos.length ? $http2.post('video/delete_videos', { aVideos }, { replyNeeds: 'nothing' }) : {},

@@ -14,9 +14,9 @@ export interface Point {
 // Browsers aren't allowed to request places from Google, so in a browser the stand-in for the site takes the requests.
 const service = (Capacitor.isNativePlatform() ? 'https://maps.googleapis.com/' : $site.siteUrl) + 'maps/api/'
 
-/** In milliseconds: the pause between tries. The service accepts the token of the next page only after a while. */
+/** In milliseconds: the pause before a retry. The service accepts the token of the next page only after a while. */
 const TOKEN_DELAY = 1000
-const MAX_TRIES = 4
+const MAX_RETRIES = 3
 
 /**
  * Asks the map service for places, one page at a time. `search` is "nearbysearch" for the places around a `location`,
@@ -27,15 +27,15 @@ export async function findPlaces(
   query: Query,
   settings?: HttpSettings,
 ): Promise<{ results: object[] }> {
-  const url =
-    `${service}place/${search}/json?` +
-    buildQueryString({ key: $site.googleApiKey, sensor: true, ...query, pagetoken: query.pagetoken || undefined })
-  let reply
-  for (let tries = 0; tries < MAX_TRIES; tries++) {
-    if (tries) await new Promise(done => setTimeout(done, TOKEN_DELAY))
+  // Undefined for the first page, so that the request has no token.
+  const pagetoken = query.pagetoken || undefined
+  const data = { key: $site.googleApiKey, sensor: true, ...query, pagetoken }
+  const url = `${service}place/${search}/json?${buildQueryString(data)}`
+  let reply = await fetchForeign(url, settings)
+  const isTokenTooNew = () => !!pagetoken && reply?.status === 'INVALID_REQUEST'
+  for (let retries = 0; retries < MAX_RETRIES && isTokenTooNew(); retries++) {
+    await new Promise(done => setTimeout(done, TOKEN_DELAY))
     reply = await fetchForeign(url, settings)
-    const isTokenTooNew = !!query.pagetoken && reply?.status === 'INVALID_REQUEST'
-    if (!isTokenTooNew) break
   }
   const { results, status = 'OK' } = reply ?? {}
   if (!Array.isArray(results) || !['OK', 'ZERO_RESULTS'].includes(status)) {

@@ -14,7 +14,8 @@ export class PlaceList extends ListController<Location> {
 
   /** `leave` runs when the phone can't tell where it is. */
   constructor(leave: () => void) {
-    const position = getPosition(true)
+    const isExact = true
+    const position = getPosition(isExact)
     super({
       itemModel: Location,
       load: async (query, settings) => {

@@ -21,20 +21,7 @@ export class NotificationActions extends ItemController<Notification> {
   async makeRead(): Promise<void> {
     // The list closes with the first notification that opens. A second one would be marked as read without being seen.
     if (this.list.isProcessing) return
-    const data = { iNotificationId: this.item.getId() }
-    const closeMenu = () => {
-      // If the list has closed meanwhile, the member may have opened the menu for something else, so it stays open.
-      if (!this.closed) $menu.close()
-    }
-    // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
-    const request = () =>
-      $http2.post('notification/makeread', data, { kind: 'load' }).catch(allowEmptyReply).finally(closeMenu)
-    const onSuccess = () => {
-      // If the list has closed, the counters were loaded then, perhaps before the site had marked the notification.
-      if (this.closed) void $counters.getStat()
-    }
-    const options = { quiet: true, request, onSuccess, record: this.list }
-    const isMarked = await this.send('notification/makeread', data, options)
+    const isMarked = await this.reportAsRead()
     if (!isMarked) return
     await loadAllPackages()
     const address = findScreen(this.item.getUrl())
@@ -42,5 +29,22 @@ export class NotificationActions extends ItemController<Notification> {
       this.list.remove(this.item.getId())
       this.goToPage(address)
     } else if (!this.closed) showMissingScreenToast()
+  }
+
+  /** Tells the site that the member has opened the notification, and closes the menu with the list. */
+  private reportAsRead(): Promise<unknown> {
+    const api = 'notification/makeread'
+    const data = { iNotificationId: this.item.getId() }
+    const closeMenu = () => {
+      // If the list has closed meanwhile, the member may have opened the menu for something else, so it stays open.
+      if (!this.closed) $menu.close()
+    }
+    // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
+    const request = () => $http2.post(api, data, { kind: 'load' }).catch(allowEmptyReply).finally(closeMenu)
+    const onSuccess = () => {
+      // If the list has closed, the counters were loaded then, perhaps before the site had marked the notification.
+      if (this.closed) void $counters.getStat()
+    }
+    return this.send(api, data, { quiet: true, request, onSuccess, record: this.list })
   }
 }

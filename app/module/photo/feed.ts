@@ -9,7 +9,9 @@ const commented: Sentence = ["%1$s commented on %2$s's %3$s", 'poster', 'owner',
 /** The address that opens the photo in the viewer, among the other photos of its album, group and so on. */
 function getPhotoAddress(post: Post): string {
   const { type, id } = post.getThing('item')
-  return toAddress('photos', type, post.getThing('parent').id ?? 0, readText(post.sType) || type, id)
+  const parentId = post.getThing('parent').id ?? 0
+  const photoType = readText(post.sType) || type
+  return toAddress('photos', type, parentId, photoType, id)
 }
 
 export default {

@@ -6,6 +6,7 @@ import { plainText } from '@/global/text/markup'
 
 /** The item that a photo belongs to, such as an album or a group. The viewer shows the photo among this item's photos. */
 export interface PhotoParent {
+  /** -1 stands for the whole site, and the viewer shows the photos of all members. */
   iParentId?: Id
   sParentType?: string
 }
@@ -18,7 +19,7 @@ export interface PhotoLink extends PhotoParent {
   sFullPhotoUrl?: string
 }
 
-/** The id of the photo's parent, or else of its album. With -1, the viewer shows all photos of the site. */
+/** The id of the photo's parent, or else of its album. */
 export const getParentId = ({ iParentId, iAlbumId }: PhotoLink): Id => iParentId || iAlbumId || 0
 
 /** Emitted with the id of a deleted photo, so that all lists and posts that still show the photo remove it. */

@@ -9,7 +9,7 @@ import type { Poll, PollOption } from './poll'
 /** The actions in a poll's menu, and voting. */
 export class PollActions extends ItemController<Poll> {
   /** The id of the answer for which the member has just voted, while the request is pending. */
-  chosen?: Id
+  pendingAnswer?: Id
 
   override getActions(): ItemAction[] {
     const { item } = this
@@ -47,20 +47,21 @@ export class PollActions extends ItemController<Poll> {
   /** Votes for an answer. Returns true if the site has counted the vote. */
   async vote(option: PollOption): Promise<boolean> {
     const { item } = this
-    if (!item.canVote() || this.chosen) return false
-    this.chosen = option.iOptionId
+    if (!item.canVote() || this.pendingAnswer) return false
+    this.pendingAnswer = option.iOptionId
+    const api = 'poll/vote'
     // A refusal may come with the poll's current results.
     const updateResults = ifRefused(refusal => {
       item.merge(refusal.reply.result)
       throw refusal
     })
     const reply = await this.changeItem({
-      api: 'poll/vote',
+      api,
       data: { iOptionId: option.iOptionId },
       toast: 'Voted successfully.',
-      request: data => $http2.post('poll/vote', data).catch(updateResults),
+      request: data => $http2.post(api, data).catch(updateResults),
     })
-    this.chosen = undefined
+    this.pendingAnswer = undefined
     return !!reply
   }
 }

@@ -10,13 +10,13 @@ const day = { kind: 'date', inputProps: { optional: true }, half: true } satisfi
 /** The fields of the search panel. The choice of feeds depends on the category. */
 export const fields: Fields = ({ iCategoryId }, { categoryOptions }) => {
   const categories = readList(categoryOptions)
-  const hasAll = categories.some(({ id }) => isSameId(id, ALL))
+  const lacksAll = categories.length > 0 && !categories.some(({ id }) => isSameId(id, ALL))
   const feeds = readList(categories.find(({ id }) => isSameId(id, iCategoryId))?.aFeeds)
   return [
     {
       name: 'iCategoryId',
       label: 'Category',
-      options: hasAll || !categories.length ? categories : [{ id: ALL, title: t('All Categories') }, ...categories],
+      options: lacksAll ? [{ id: ALL, title: t('All Categories') }, ...categories] : categories,
       onChange: query => void (query.iFeedId = 0),
       half: true,
     },

@@ -79,7 +79,8 @@ export class Resume extends Model {
   /** The resume's page, or a profile if the site describes a member instead. Empty for anonymous viewers. */
   override getUrl(): string {
     if (this.isAnonymousViewer()) return ''
-    const [type, id] = this.isMember() ? ['user', this.iUserId] : ['vtresume_resume', this.getId()]
+    const type = this.isMember() ? 'user' : 'vtresume_resume'
+    const id = this.isMember() ? this.iUserId : this.getId()
     return isSet(id) ? toAddress(type, id) : ''
   }
 

@@ -127,11 +127,12 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aEducation',
     fields: 'listing,education',
     permission: 'education',
-    toEntry({ sTitle, sStudyField, iAttendFrom, iAttendTo, sDegree, ...entry }, { isOwn, isFull }) {
-      const years = joinNonEmpty(' - ', iAttendFrom, iAttendTo)
+    toEntry(entry, { isOwn, isFull }) {
+      const years = joinNonEmpty(' - ', entry.iAttendFrom, entry.iAttendTo)
+      const degree = entry.sDegree === 'Unknown' ? '' : entry.sDegree
       return {
-        title: toLine(sTitle),
-        lines: [toLine(sStudyField), ...(isOwn ? [] : [toLine(years, sDegree !== 'Unknown' && sDegree)])],
+        title: toLine(entry.sTitle),
+        lines: [toLine(entry.sStudyField), ...(isOwn ? [] : [toLine(years, degree)])],
         ...(isFull && {
           paragraphs: [
             { label: 'Activities and Societies', html: toMarkup(entry.sActivity) },
@@ -195,14 +196,10 @@ export const sections: Record<string, ResumeSection> = {
     toEntry(entry, { isOwn, isFull }) {
       const { sOccupation, sPosition } = entry
       const date = escapeHTML(joinNonEmpty(' ', entry.sDateMonth, entry.sDateYear))
-      const othersLines = isFull
-        ? [toLine(sOccupation), toLine(sPosition, date)]
-        : [toLine(sPosition, sOccupation), toLine(date)]
-      return {
-        title: toLine(entry.sTitle),
-        lines: isOwn ? [toLine(sOccupation)] : othersLines,
-        ...(isFull && getDetails(entry)),
-      }
+      const title = toLine(entry.sTitle)
+      if (isOwn) return { title, lines: [toLine(sOccupation)] }
+      if (isFull) return { title, lines: [toLine(sOccupation), toLine(sPosition, date)], ...getDetails(entry) }
+      return { title, lines: [toLine(sPosition, sOccupation), toLine(date)] }
     },
   },
   courses: {
@@ -283,6 +280,7 @@ export function getVisibleEntries({ from, permission }: ResumeSection, resume: R
   if (!isAllowed[mode]) return []
   const fields = resume as ResumeFields
   if (typeof from === 'string') return readList(fields[from])
+  // The section has no list of entries, so the resume itself is the entry.
   const hasText = from.some(field => isSet(blankToEmpty(fields[field])))
   return hasText ? [fields] : []
 }

@@ -4,7 +4,7 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import type { ReviewKind } from './reviews'
 
 interface Props {
-  reviews: ReviewKind
+  kind: ReviewKind
   /** The item to review, for a new review. */
   id?: string
   /** The review to change. */
@@ -12,8 +12,8 @@ interface Props {
 }
 
 /** The form that adds or changes a review. */
-export default formScreen(({ reviews, id, iReviewId }: Props) => {
-  const { apiPrefix, idField, form } = reviews
+export default formScreen(({ kind, id, iReviewId }: Props) => {
+  const { apiPrefix, idField, form } = kind
   return {
     title: iReviewId ? 'Edit Review' : 'Add Review',
     ...(iReviewId && { load: { api: `${apiPrefix}/form_edit_review`, data: { iReviewId } } }),
@@ -31,8 +31,10 @@ export default formScreen(({ reviews, id, iReviewId }: Props) => {
         name: 'iRateValue',
         label: 'Rate',
         kind: 'stars',
-        // If the text is missing too, the form usually asks for that first.
-        validate: (stars, { sContent }) => !stars && (form.isStarsFirst || !!sContent) && 'Rate is required',
+        validate(stars, { sContent }) {
+          const asksForTextFirst = !sContent && !form.isStarsFirst
+          return !stars && !asksForTextFirst && 'Rate is required'
+        },
       },
       { name: 'sTitle', label: 'Title', placeholder: 'Title here...', show: form.hasTitle },
       {

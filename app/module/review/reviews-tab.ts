@@ -5,20 +5,20 @@ import ReviewList from './review-list.vue'
 import type { Reviewed, ReviewKind } from './reviews'
 
 /**
- * Returns the tab with the reviews, for the page of the reviewed item. `address` is that of the tab. The package must also
- * declare the screens for adding and editing a review:
+ * Returns the tab with the reviews, for the page of the reviewed item. `address` is that of the tab. The package must
+ * also declare the screens for adding and editing a review:
  *
- *     { path: '/vtlistings_listing/:id/add_review', sample: …, component: form, props: { reviews }, history: false },
- *     { path: '/vtlistings_listing/edit_review/:iReviewId', sample: …, component: form, props: { reviews }, history: false },
+ *     { path: '/vtlistings_listing/:id/add_review', sample: …, component: form, props: { kind }, history: false },
+ *     { path: '/vtlistings_listing/edit_review/:iReviewId', sample: …, component: form, props: { kind }, history: false },
  */
-export const getReviewsTab = (reviews: ReviewKind, reviewed: Reviewed, address: string): ItemTab => ({
+export const getReviewsTab = (kind: ReviewKind, reviewed: Reviewed, address: string): ItemTab => ({
   id: 'reviews',
   label: 'Reviews',
   address,
   icon: starOutline,
-  count: reviewed[reviews.countField],
-  add: isSet(reviewed.bCanReview) && reviews.getAddAddress(reviewed.getId()),
+  count: reviewed[kind.countField],
+  add: isSet(reviewed.bCanReview) && kind.getAddAddress(reviewed.getId()),
   addLabel: 'Add Review',
   component: ReviewList,
-  props: { reviews, reviewed },
+  props: { kind, reviewed },
 })

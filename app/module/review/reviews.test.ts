@@ -25,7 +25,7 @@ it.each([
 ])('for $apiPrefix, asks for missing stars and text in the right order', async (reviews, parent, faults, first) => {
   const site = mockSite()
   const { alert } = mockDialogs()
-  const form = reviewForm.make({ reviews, id: Object.values(parent)[0] })
+  const form = reviewForm.make({ kind: reviews, id: Object.values(parent)[0] })
   await form.save()
   Object.assign(form.data, first)
   await form.save()
@@ -39,7 +39,7 @@ it.each([
 it('sends a changed review with all fields from the site, and with its text unchanged', async () => {
   const site = mockSite()
   mockDialogs()
-  const form = reviewForm.make({ reviews: listingReviews, iReviewId: '801001' })
+  const form = reviewForm.make({ kind: listingReviews, iReviewId: '801001' })
   await expect.poll(() => form.isReady).toBe(true)
   form.data.iRateValue = 2
   await form.save()

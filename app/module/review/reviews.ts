@@ -2,7 +2,7 @@ import type { Model } from '@/global/base/item/model'
 import type { Count, Flag, Id } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import type { Reply } from '@/global/request/reply'
+import { SITE_MESSAGE } from '@/global/request/send'
 
 /** A business page or a listing. They have different fields for the number of reviews. */
 export interface Reviewed extends Model {
@@ -23,11 +23,9 @@ export interface ReviewKind {
   /** Reviews are cut off after this number of characters. The link `more` shows the rest. */
   limit: number
   more: English
-  /** Only the author of a review can change it, even if the site would let others do so. */
+  /** Only the author of a review can change or delete it, even if the site would let others do so. */
   isAuthorOnly?: true
-  menu: { edit: English; delete: English; ask: English; toast?: false }
-  /** Reads from the response to a deletion whether the member may now write a new review. */
-  canReviewAgain: (reply: Reply) => Flag
+  menu: { edit: English; delete: English; ask: English; toast: false | typeof SITE_MESSAGE }
   form: {
     hasTitle?: true
     placeholder: English
@@ -48,7 +46,6 @@ export const businessReviews: ReviewKind = {
   limit: 200,
   more: 'More',
   menu: { edit: 'Edit', delete: 'Delete', ask: 'Do you want to delete this review?', toast: false },
-  canReviewAgain: ({ bCanReview }) => bCanReview,
   form: { hasTitle: true, placeholder: 'Write your review here...', isStarsFirst: true },
   getAddAddress: id => toAddress('vtbusinesspages', 'business', id, 'reviews', 'add'),
   getEditAddress: id => toAddress('vtbusinesspages', 'review', id, 'edit'),
@@ -64,8 +61,12 @@ export const listingReviews: ReviewKind = {
   limit: 250,
   more: 'View More',
   isAuthorOnly: true,
-  menu: { edit: 'Edit review', delete: 'Delete review', ask: 'Do you want to delete your review?' },
-  canReviewAgain: () => 1,
+  menu: {
+    edit: 'Edit review',
+    delete: 'Delete review',
+    ask: 'Do you want to delete your review?',
+    toast: SITE_MESSAGE,
+  },
   form: { placeholder: 'Write your review here' },
   getAddAddress: id => toAddress('vtlistings_listing', id, 'add_review'),
   getEditAddress: id => toAddress('vtlistings_listing', 'edit_review', id),

@@ -19,10 +19,7 @@ export default definePackage({
     getFormScreen('general-timezone', () => import('./account/timezone-form')),
     getFormScreen('privacy-view', importProfileForm, { kind: 'view' }),
     getFormScreen('privacy-comment', importProfileForm, { kind: 'comment' }),
-    {
-      path: '/settings/privacy-block',
-      component: () => import('./privacy/blocked-members.vue'),
-    },
+    { path: '/settings/privacy-block', component: () => import('./privacy/blocked-members.vue') },
     getFormScreen('privacy-activity', () => import('./privacy/activity-form')),
     getFormScreen('privacy-browse', () => import('./privacy/search-form')),
     { path: '/settings/networks', component: () => import('./network/networks.vue') },

@@ -20,6 +20,7 @@ export default formScreen(() => ({
     checkedValues: readCheckedKeys(readChoiceGroups(reply).flatMap(({ options }) => options)),
   }),
   fields: (_data, reply) => [
+    // Each group of choices is a field, but all of them change the same list.
     ...readChoiceGroups(reply).map(({ label, options }) => ({
       name: 'checkedValues' as const,
       label: ['%s', label] as const,

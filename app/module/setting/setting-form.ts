@@ -14,17 +14,18 @@ export const settingForm = <const N extends string>(
   formScreen<N>(props => {
     const settings = getSettings($viewer.get('setting') ?? {}, props)
     const { api, sendOptions } = settings
-    let settingsAtRequest: Record<string, unknown> = {}
+    /** The member's settings when the form was sent. */
+    let settingsBefore: Record<string, unknown> = {}
     const request = (sent: object) => {
-      settingsAtRequest = $viewer.get('setting') ?? {}
+      settingsBefore = $viewer.get('setting') ?? {}
       return sendOptions?.request ? sendOptions.request(sent) : $http2.post(String(api), sent)
     }
     // The response has all settings. If it comes late, it has the old value of another setting that was saved meanwhile. So
     // this updates only the settings that this request has changed.
     const onSuccess = ({ result }: Reply) => {
       const received = Object.entries(result?.setting ?? {})
-      const changed = received.filter(([name, value]) => value !== settingsAtRequest[name])
+      const changed = received.filter(([name, value]) => value !== settingsBefore[name])
       $viewer.update({ ...result, setting: { ...$viewer.get('setting'), ...Object.fromEntries(changed) } })
     }
-    return { backArrow: true, isEdit: true, onSuccess, ...settings, sendOptions: { ...sendOptions, request } }
+    return { ...settings, backArrow: true, isEdit: true, sendOptions: { ...sendOptions, request }, onSuccess }
   })

@@ -53,7 +53,8 @@ const nextLanguage = ref<string>()
 function getLanguageRows(): Row[] {
   const { options } = $site.lang
   if (options.length < 2) return []
-  const isChosen = ({ lang }: { lang: string }) => lang === (nextLanguage.value ?? headers.kl4lang)
+  const currentLanguage = nextLanguage.value ?? headers.kl4lang
+  const isChosen = ({ lang }: { lang: string }) => lang === currentLanguage
   const openLanguageSheet = () =>
     openSheet(
       options.map(option => ({

@@ -1,24 +1,21 @@
 import type { TopicBoard } from './board'
 
-type TabBoardSettings = Pick<TopicBoard, 'apiPrefix' | 'parentField' | 'typePrefix'> &
-  Partial<Pick<TopicBoard, 'tab'>> &
-  Pick<TopicBoard['screens'], 'otherTopic'>
+interface TabBoardSettings extends Pick<TopicBoard, 'apiPrefix' | 'parentField' | 'typePrefix' | 'tab'> {
+  otherTopic?: TopicBoard['screens']['otherTopic']
+}
 
 /** Creates the board for something whose page has a tab with the topics, such as a group. */
-const createTabBoard = ({ apiPrefix, parentField, typePrefix, tab, otherTopic }: TabBoardSettings): TopicBoard => ({
-  apiPrefix,
-  parentField,
-  typePrefix,
+const createTabBoard = ({ otherTopic, ...board }: TabBoardSettings): TopicBoard => ({
+  ...board,
   requests: { topics: 'discussions', newTopic: 'create_topic', editPost: 'edit_post', deletePost: 'delete_post' },
   query: { sView: 'all', iAmount: 5 },
   noMoreText: 'No more topics.',
-  tab,
   screens: {
-    topic: { path: `/${typePrefix}_topic/:iTopicId` },
-    newTopic: { path: `/${apiPrefix}_topic_add/:iParentId` },
-    reply: { path: `/${apiPrefix}_topic_reply/:iTopicId` },
-    quote: { path: `/${apiPrefix}_topic_quotepost/:iTopicId/:iPostId` },
-    editPost: { path: `/${apiPrefix}_topic_editpost/:iPostId` },
+    topic: { path: `/${board.typePrefix}_topic/:iTopicId` },
+    newTopic: { path: `/${board.apiPrefix}_topic_add/:iParentId` },
+    reply: { path: `/${board.apiPrefix}_topic_reply/:iTopicId` },
+    quote: { path: `/${board.apiPrefix}_topic_quotepost/:iTopicId/:iPostId` },
+    editPost: { path: `/${board.apiPrefix}_topic_editpost/:iPostId` },
     ...(otherTopic && { otherTopic }),
   },
   forms: { newTopic: 'Post Topic', quote: 'Reply', ticks: { on: true, off: false }, noQuote: null },

@@ -11,6 +11,7 @@ export class TopicPage extends ItemController<Topic> {
   readonly loader: ItemLoader<Topic>
   readonly posts: ListController<TopicPost>
   private readonly board: TopicBoard
+  /** The member has deleted a post here. Only then the page closes when the list is empty. */
   private hasDeletedPost = false
 
   constructor(board: TopicBoard, iTopicId: string) {
@@ -38,15 +39,14 @@ export class TopicPage extends ItemController<Topic> {
 
   override getActions(): ItemAction[] {
     const { item, board } = this
-    const getWatchOptions = (isWatching: boolean) => ({
-      api: `${board.apiPrefix}/topic_watch`,
-      data: { iWatch: isWatching ? 1 : 0 },
-      onSuccess: () => void (item.bIsWatching = isWatching),
-      show: item.isWatching() !== isWatching,
-    })
+    const isWatching = item.isWatching()
     return [
-      { text: 'Stop Watching', ...getWatchOptions(false) },
-      { text: 'Watch Topic', ...getWatchOptions(true) },
+      {
+        text: isWatching ? 'Stop Watching' : 'Watch Topic',
+        api: `${board.apiPrefix}/topic_watch`,
+        data: { iWatch: isWatching ? 0 : 1 },
+        onSuccess: () => void (item.bIsWatching = !isWatching),
+      },
       { text: 'Reply', address: toBoardAddress(board, 'reply', item), show: item.canPost() },
       this.deletion({
         text: 'Delete',

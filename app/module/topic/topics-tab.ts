@@ -8,6 +8,7 @@ import TopicList from './list/topic-list.vue'
 interface Item extends Model {
   bCanCreateTopic?: Flag
   iTotalTopic?: Count
+  /** The same in a listing. */
   iTotalTopics?: Count
 }
 

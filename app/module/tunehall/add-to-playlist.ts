@@ -27,8 +27,8 @@ export class AddToPlaylist extends BaseController {
   readonly loader: Loader<unknown>
   /** Sent with every request. `iPlaylistId` is the playlist that was created here last. */
   private readonly item: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
-  /** The playlist that was created here last, until the member taps it. */
-  private newPlaylistId: Id = 0
+  /** That playlist contains the item, even if a response doesn't say so yet. False once the member has tapped it. */
+  private isNewTicked = false
 
   constructor(iItemId: string, sType: string) {
     super()
@@ -39,16 +39,15 @@ export class AddToPlaylist extends BaseController {
   private mergePlaylists(reply: unknown): void {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
       const known = this.playlists.find(other => isSameId(other.iPlaylistId, iPlaylistId))
-      // A playlist that was just created contains the album or song, even if the site's response doesn't say so yet.
-      const isTicked = isSet(isInPlaylist) || isSameId(iPlaylistId, this.newPlaylistId)
-      const playlist = { iPlaylistId, sTitle, isTicked }
+      const isNew = isSameId(iPlaylistId, this.item.iPlaylistId)
+      const playlist = { iPlaylistId, sTitle, isTicked: isSet(isInPlaylist) || (isNew && this.isNewTicked) }
       if (known) Object.assign(known, playlist)
       else this.playlists.push(playlist)
     }
   }
 
   async togglePlaylist(playlist: TunePlaylist): Promise<void> {
-    if (isSameId(playlist.iPlaylistId, this.newPlaylistId)) this.newPlaylistId = 0
+    if (isSameId(playlist.iPlaylistId, this.item.iPlaylistId)) this.isNewTicked = false
     const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
     const options = { toast: SITE_MESSAGE, toastsRefusal: true }
     await toggle(playlist, { on: CHANGE_PLAYLIST, off: CHANGE_PLAYLIST, flag: 'isTicked', data }, options)
@@ -74,8 +73,8 @@ export class AddToPlaylist extends BaseController {
 
   /** Lists a new playlist without a reload, because that might fail, and the member would create the playlist again. */
   private showNewPlaylist(iPlaylistId: Id, name: string): void {
-    this.newPlaylistId = iPlaylistId
     this.item.iPlaylistId = iPlaylistId
+    this.isNewTicked = true
     this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(name), isInPlaylist: true }])
   }
 }

@@ -6,7 +6,10 @@ import { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
 import { type Id, readInteger } from '@/global/request/values'
 import { TuneActions } from './tune-actions'
-import { kinds, type Tune } from './tune'
+import { type Kind, kinds, type Tune } from './tune'
+
+/** Everything else in the history is a song. */
+const kindsByType: Record<string, Kind> = { vtmusic_album: 'album', vtmusic_playlist: 'playlist' }
 
 /** An entry in the member's listening history. Each time that they play an album, song or playlist adds one. */
 class HeardTune extends Model {
@@ -41,8 +44,8 @@ export class History extends ListController<HeardTune> {
   }
 
   protected override makeRecord(row: Record<string, any>): HeardTune {
-    const kind = (['album', 'playlist'] as const).find(kind => row.sModelType === `vtmusic_${kind}`) ?? 'song'
-    return HeardTune.from({ history_id: row.history_id, tune: kinds[kind].model.from(row) })
+    const { model } = kinds[kindsByType[row.sModelType] ?? 'song']
+    return HeardTune.from({ history_id: row.history_id, tune: model.from(row) })
   }
 
   override async refresh(): Promise<void> {

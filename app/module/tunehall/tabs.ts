@@ -26,7 +26,7 @@ export const orders: Option[] = [
   ...byName,
 ]
 
-/** The fields of the search panels, besides the text box. */
+/** The fields of the search panels, besides the text box. Without the owner's field, the other two share a line. */
 export const getSearchFields = (options = orders, hasOwner = true): Field[] => [
   { name: 'sOrder', label: 'List By', options, half: !hasOwner },
   { name: 'sOwner', label: 'Posted by', show: hasOwner, half: true },

@@ -26,6 +26,7 @@ export const joinTitles = (rows: unknown): string =>
 
 /** An album, a song or a playlist of Tunehall, the site's music catalogue. */
 export class Tune extends Music {
+  /** The album that a song is from. */
   declare album?: Person | null
   declare aGenres?: Genre[] | false | null
   declare aArtists?: Performer[] | false | null
@@ -63,7 +64,7 @@ class Playlist extends Tune {
 /** How albums, songs and playlists differ. The keys are also parts of request names, such as `vtmusic/albumdetail`. */
 export const kinds = {
   album: {
-    id: 'iAlbumId',
+    idField: 'iAlbumId',
     model: Album,
     icon: discOutline,
     fetch: 'vtmusic/fetch',
@@ -82,7 +83,7 @@ export const kinds = {
     },
   },
   song: {
-    id: 'iSongId',
+    idField: 'iSongId',
     model: SingleSong,
     icon: musicalNoteOutline,
     fetch: 'vtmusic/fetch_song',
@@ -101,7 +102,7 @@ export const kinds = {
     },
   },
   playlist: {
-    id: 'iPlaylistId',
+    idField: 'iPlaylistId',
     model: Playlist,
     icon: listOutline,
     fetch: 'vtmusic/fetch_playlist',

@@ -9,7 +9,8 @@ import type { FeedTables } from '@/module/activity/feed-tables'
 function mustNameWall(post: Post, path: string): boolean {
   const { type, id } = post.getThing('object')
   const isOwnWall = type === post.getPosterType() && isSameId(id, post.getPosterId())
-  return !!id && !isOwnWall && !`${path}/`.includes(`/${type}/${id}/`)
+  const isOpenWall = `${path}/`.includes(`/${type}/${id}/`)
+  return !!id && !isOwnWall && !isOpenWall
 }
 
 export default {

@@ -36,12 +36,11 @@ const offsets = {
 export type TimeZone = keyof typeof offsets
 
 /** The device's own zone, as the site names it, or the nearest one that it knows. */
-export function findTimeZone(): string {
+export function findTimeZone(): TimeZone {
   const year = new Date().getFullYear()
   // The larger offset of January and July is the one without summer time, because summer time makes it smaller.
   const ownOffset = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))
-  const getOffsetDifference = ([, offset]: [string, number]) => Math.abs(offset - ownOffset)
-  return Object.entries(offsets).reduce((best, zone) =>
-    getOffsetDifference(zone) < getOffsetDifference(best) ? zone : best,
-  )[0]
+  const getDistance = (zone: TimeZone) => Math.abs(offsets[zone] - ownOffset)
+  const zones = Object.keys(offsets) as TimeZone[]
+  return zones.reduce((best, zone) => (getDistance(zone) < getDistance(best) ? zone : best))
 }

@@ -12,6 +12,9 @@ export async function openRatingForm(video: Video): Promise<void> {
     api: 'video/rate',
     data: { ...video.getReference(), iVideoId: video.getId(), iRating: 0 },
     fields: [{ name: 'iRating', label: 'Rating', kind: 'stars', labelInside: true, validate: stars => !stars }],
-    onSuccess: ({ fRating = video.fRating }) => void Object.assign(video, { fRating, bIsRating: true }),
+    onSuccess: ({ fRating }) => {
+      video.bIsRating = true
+      if (fRating !== undefined) video.fRating = fRating
+    },
   })
 }

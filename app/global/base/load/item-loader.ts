@@ -12,7 +12,7 @@ interface Settings extends Omit<LoaderSettings<any>, 'onReply' | 'replyNeeds'> {
   /** The name of the id in the request, if not the item's `idAttribute`. */
   idName?: string
   /** Where to go after the item was deleted, such as "/app/groups/my". By default the app goes back. */
-  list?: string
+  afterDeletion?: string
 }
 
 /**
@@ -23,7 +23,7 @@ interface Settings extends Omit<LoaderSettings<any>, 'onReply' | 'replyNeeds'> {
 export class ItemLoader<T extends Model = Model> extends Loader {
   readonly item: T
 
-  constructor(item: T, api: string, { data, idName = item.idAttribute, list, ...settings }: Settings = {}) {
+  constructor(item: T, api: string, { data, idName = item.idAttribute, afterDeletion, ...settings }: Settings = {}) {
     const onReply = (reply: Reply) => void item.replaceFields(reply)
     super(api, { [idName]: item.getId(), ...data }, { ...settings, replyNeeds: 'any field', onReply })
     this.item = item
@@ -37,7 +37,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
         this.isDeleted = true
         // If the member has opened another screen meanwhile, that stays open, and only the way back to this page is removed.
         if (this.closed) forgetPage(path)
-        else leaveDeletedPageFor(list)
+        else leaveDeletedPageFor(afterDeletion)
       }),
     )
   }

@@ -1,10 +1,13 @@
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
-import { byRange, type Query } from '@/global/base/list/paging'
+import { byRange, type Paging, type Query } from '@/global/base/list/paging'
 import { isSet } from '@/global/request/values'
 import { toAddress, toHashtagHref } from '@/global/navigation/address'
 import { isOutdated } from '@/global/request/changes'
 import { type Fields, Post } from '../post/post'
+
+/** Like `byRange`, but the first request has `iMinId` and `iMaxId` only if the feed's own query has them. */
+const byPostRange: Paging = { ...byRange, start: query => (query.sAction = 'more') }
 
 /**
  * A list of posts, drawn by `FeedList`. With `:refresh="feed.refresh"` on the page, pulling it down loads newer posts.
@@ -20,8 +23,7 @@ export class FeedController extends ListController<Post> {
       apiService: 'feed/fetch',
       itemModel: Post,
       query,
-      // The first request has `iMinId` and `iMaxId` only if `query` has them, while `byRange` would always add them.
-      paging: { ...byRange, start: first => (first.sAction = 'more') },
+      paging: byPostRange,
       noMoreText: 'No more activities',
       cache: false,
       ...settings,

@@ -12,15 +12,19 @@ const GATHER_FOR = 1000
  * that arrives while they scroll is applied once they stop, so that nothing moves under their finger.
  */
 export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement): void {
+  /** The posts that were in sight since the last request. */
   const seenIds = new Set<Id>()
   let askTimer: ReturnType<typeof setTimeout> | undefined
+  /** Undefined while the member isn't scrolling. */
   let scrollTimer: ReturnType<typeof setTimeout> | undefined
+  /** Applies a response that has arrived while the member was scrolling. */
   let delayedUpdate: (() => void) | undefined
-  let area: HTMLElement | undefined
+  let scrollArea: HTMLElement | undefined
 
   function scheduleRefresh() {
-    const screen = area!.getBoundingClientRect()
+    const screen = scrollArea!.getBoundingClientRect()
     const rows = Array.from(getList().querySelector('ul')!.children)
+    // There is one row for each of the feed's items.
     rows.forEach((row, i) => {
       const { top, bottom } = row.getBoundingClientRect()
       const isInSight = bottom > screen.top && top < screen.bottom
@@ -55,12 +59,12 @@ export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement)
   }
 
   onMounted(async () => {
-    area = await getList().closest('ion-content')?.getScrollElement()
+    scrollArea = await getList().closest('ion-content')?.getScrollElement()
     if (feed.isGone) return
-    area?.addEventListener('scroll', restartScrollTimer, { passive: true })
+    scrollArea?.addEventListener('scroll', restartScrollTimer, { passive: true })
   })
   onScopeDispose(() => {
-    area?.removeEventListener('scroll', restartScrollTimer)
+    scrollArea?.removeEventListener('scroll', restartScrollTimer)
     clearTimeout(scrollTimer)
     clearTimeout(askTimer)
   })

@@ -1,7 +1,7 @@
 import { isSameId, readList, type Text } from '@/global/request/values'
 import { Loader } from '@/global/base/load/loader'
 import { openModal } from '@/global/dialog/overlay'
-import { t } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 import { FeedController } from '../list/feed-list'
 
 /**
@@ -13,20 +13,18 @@ interface Filter {
   content_id?: number | string
 }
 
-const settings: Filter = {
-  filter_type: 'settings',
+/** Creates a choice of the app's own. Its title is translated each time that it's drawn. */
+const createFilter = (filter_type: string, title: English): Filter => ({
+  filter_type,
   get resource_title() {
-    return t('Settings')
+    return t(title)
   },
-}
+})
+
+const settings = createFilter('settings', 'Settings')
 
 /** Shows all posts. The news feed opens with this filter, and offers it if the site sends no filters of its own. */
-const all: Filter = {
-  filter_type: 'all',
-  get resource_title() {
-    return t('All Updates')
-  },
-}
+const all = createFilter('all', 'All Updates')
 
 const toHashtagFilter = (tag: string): Filter => ({
   filter_type: 'hashtag',
@@ -37,11 +35,11 @@ const toHashtagFilter = (tag: string): Filter => ({
 /** The news feed: all posts, or only those with a hashtag. */
 export class NewsFeed extends FeedController {
   filter: Filter
-  private filters: Filter[] = []
-  private readonly hashtag: string
+  private siteFilters: Filter[] = []
   private readonly loader: Loader<unknown>
 
-  constructor(hashtag = '') {
+  /** With a `hashtag`, this is the screen of that hashtag, and not the news feed, which can also be filtered by one. */
+  constructor(private readonly hashtag = '') {
     super({
       iLimit: 5,
       iMinId: 0,
@@ -49,7 +47,6 @@ export class NewsFeed extends FeedController {
       actionFilter: hashtag ? 'hashtag' : 'all',
       filterValue: hashtag,
     })
-    this.hashtag = hashtag
     this.filter = hashtag ? toHashtagFilter(hashtag) : all
     this.loader = new Loader<unknown>(
       'feed/filter_list',
@@ -58,8 +55,8 @@ export class NewsFeed extends FeedController {
         isPart: true,
         quiet: true,
         onReply: reply => {
-          this.filters = readList(reply)
-          this.isAdvFeed = this.filters.length > 0
+          this.siteFilters = readList(reply)
+          this.isAdvFeed = this.siteFilters.length > 0
         },
       },
     )
@@ -84,31 +81,33 @@ export class NewsFeed extends FeedController {
   /** Returns the choices in their order: a chosen hashtag, the site's filters or else "All Updates", and "Settings". */
   getFilterMenu(): Filter[] {
     const chosenHashtag = this.filter.filter_type === 'hashtag' ? [this.filter] : []
-    const siteFilters = this.filters.length ? this.filters : [all]
-    return [...chosenHashtag, ...siteFilters, settings]
+    const offered = this.siteFilters.length ? this.siteFilters : [all]
+    return [...chosenHashtag, ...offered, settings]
   }
 
   getChosenFilterIndex(): number {
-    const { filter_type, content_id } = this.filter
-    return this.getFilterMenu().findIndex(choice => {
-      if (choice.filter_type !== filter_type) return false
-      // The app's own filter `all` has no id, while the site's filter of that type may have one.
-      const hasId = content_id !== undefined && content_id !== null
-      return !hasId || isSameId(choice.content_id, content_id)
-    })
+    const { filter_type: type, content_id: id } = this.filter
+    // The app's own filter `all` has no id, while the site's filter of that type may have one.
+    const hasId = id !== undefined && id !== null
+    return this.getFilterMenu().findIndex(
+      choice => choice.filter_type === type && (!hasId || isSameId(choice.content_id, id)),
+    )
   }
 
   /** Shows only the posts of this filter. The choice "Settings" opens a window instead. */
   applyFilter(filter: Filter): void {
     if (filter.filter_type === settings.filter_type) return void this.openSettings()
-    if (filter.filter_type === all.filter_type && this.hashtag) return this.goToPage('#/app/newsfeed')
+    const leavesHashtagScreen = !!this.hashtag && filter.filter_type === all.filter_type
+    if (leavesHashtagScreen) return this.goToPage('#/app/newsfeed')
     this.filter = filter
     this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })
   }
 
+  /** Filters the news feed. On the screen of another hashtag, opens a new one. */
   protected override showHashtag(tag: string): void {
-    if (!this.hashtag || this.hashtag === tag) this.applyFilter(toHashtagFilter(tag))
-    else super.showHashtag(tag)
+    const isOnOtherHashtag = !!this.hashtag && this.hashtag !== tag
+    if (isOnOtherHashtag) super.showHashtag(tag)
+    else this.applyFilter(toHashtagFilter(tag))
   }
 
   private async openSettings(): Promise<void> {

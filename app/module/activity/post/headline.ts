@@ -26,8 +26,8 @@ export function getHeadlineParts(post: Post, path: string): Part[] {
 }
 
 function chooseSentence(post: Post, path: string, headline?: Headline): Sentence {
-  const isUsed = headline && headline.when?.(post, path) !== false
-  if (!isUsed) return ['%s', 'poster']
+  const isSuitable = headline && (headline.when?.(post, path) ?? true)
+  if (!isSuitable) return ['%s', 'poster']
   const isSeveral = readInteger(post.getParam().count) > 1
   return (isSeveral && headline.several) || headline.says
 }
@@ -37,7 +37,7 @@ function toLink(filler: Filler, post: Post, headline?: Headline): Link {
   if (filler === 'poster') return post.getPosterLink()
   if (filler === 'count') return { title: post.getCount() }
   const link = post.getLink(filler)
-  if (filler !== 'item') return link
-  const { title, url } = headline?.item ?? {}
+  if (filler !== 'item' || !headline?.item) return link
+  const { title, url } = headline.item
   return { title: title ? t(title) : link.title, url: url?.(post) ?? link.url }
 }

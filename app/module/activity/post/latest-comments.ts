@@ -27,8 +27,8 @@ export class LatestComments extends CommentThread {
   }
 
   /**
-   * Shows the comments that the site has sent with the post. Their records are stored in the post, so that they are
-   * still the same ones when the comments are opened again.
+   * Shows the comments that the site has sent with the post. Their records take the place of these in `aComments`, so
+   * that they are still the same ones when the comments are opened again.
    */
   private showLatest(): void {
     const { item } = this
@@ -42,6 +42,7 @@ export class LatestComments extends CommentThread {
 
   override remove(id: unknown, type?: string): boolean {
     const isRemoved = super.remove(id, type)
+    // `items` is now a new list, while a new comment is added to the one that the post has.
     this.item.aComments = this.items
     return isRemoved
   }

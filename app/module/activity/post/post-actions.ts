@@ -3,12 +3,11 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import type { Toggle } from '@/global/base/item/toggle'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { findScreen } from '@/global/navigation/navigation'
 import { SITE_MESSAGE } from '@/global/request/send'
 import { plainText } from '@/global/text/markup'
 import type { Post } from './post'
 
-/** Creates a toggle that is turned on and off by the same request. */
+/** Creates a toggle with a single request. It has no field for "on" or "off": the site changes one to the other. */
 const createToggle = (api: string, flag: keyof Post): Toggle<Post> => ({
   on: api,
   off: api,
@@ -31,10 +30,11 @@ export class PostActions extends ItemController<Post> {
   override getActions(): ItemAction[] {
     const { item } = this
     const name = plainText(item.getPosterTitle())
-    const { type, id = 0 } = item.getThing('object')
-    const form = toAddress('feed', 'edit', item.getId(), type, id)
+    // Both are missing if the post isn't on anybody's wall.
+    const { type: wallType, id: wallId } = item.getThing('object')
+    const form = toAddress('feed', 'edit', item.getId(), wallType, wallId || 0)
     return [
-      { text: 'Edit Feed', address: form, show: item.canEdit() && findScreen(form) },
+      { text: 'Edit Feed', address: form, show: item.canEdit() },
       {
         text: "I don't want to see this",
         run: () => this.hideFromFeed(item.getType(), item.getId()),

@@ -22,7 +22,7 @@ export class AddPost extends Composer {
    * for the news feed.
    */
   constructor(action: string, itemType?: string, itemId?: string) {
-    super(itemType === undefined ? 'activity' : itemType || 'user', itemId)
+    super(itemType ?? 'activity', itemId)
     this.entered.markSaved()
     this.isReady = true
     // The member can start to write before this is loaded.
@@ -48,10 +48,6 @@ export class AddPost extends Composer {
     return this.isAdvFeed && this.isOnOwnWall()
   }
 
-  override get isAudienceLoading(): boolean {
-    return this.loader!.isLoading && this.isOnOwnWall()
-  }
-
   private get hasPlace(): boolean {
     return !!this.location || this.attachments.attachmentItem?.sType === 'location'
   }
@@ -74,23 +70,22 @@ export class AddPost extends Composer {
     if (!this.loader!.isReady) await this.load()
   }
 
-  /** Lets the member choose or remove a place. Only shows a message if the place would be a second attachment. */
+  /** Shows a message if a place would be a second attachment of the post. In that case, it returns true. */
+  private isPlaceRefused(): boolean {
+    return !this.isAdvFeed && !this.hasPlace && this.attachments.isAttached()
+  }
+
   override async onAddLocation(): Promise<void> {
-    const { attachments, hasPlace } = this
-    if (!this.isAdvFeed && !hasPlace && attachments.isAttached()) return
-    const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: hasPlace })
+    if (this.isPlaceRefused()) return
+    const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: this.hasPlace })
     // The member has changed nothing. If they have removed the place, it's `null`.
     if (place === undefined) return
     await this.waitForFeatures()
+    // While this was waiting for the site, the member may have added a photo, which mustn't be replaced.
+    if (this.isPlaceRefused()) return
     // A place is a field of the post, or else its only attachment if the site doesn't support that field.
-    if (this.isAdvFeed) {
-      this.location = place ?? undefined
-      return
-    }
-    // While this was waiting for the site, the member may have added a photo, which mustn't be replaced. `isAttached`
-    // then tells them that they can't have both.
-    const hasOtherAttachment = !this.hasPlace && attachments.isAttached()
-    if (!hasOtherAttachment) attachments.attachmentItem = place ? toAttachment(place) : undefined
+    if (this.isAdvFeed) this.location = place ?? undefined
+    else this.attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
   protected override async prepareData(): Promise<object> {
@@ -119,15 +114,10 @@ export class AddPost extends Composer {
 
   private sendVideo(path: string, post: object): Promise<Reply> {
     const title = t('Untitled')
+    const options = { type: 'video' } as const
+    if (this.isAdvFeed) return sendFile('feed/post', path, { ...post, upload_video: 1, title }, options)
     const { iSubjectId: parent_id, sSubjectType: parent_type } = this.subject
-    const [api, data] = this.isAdvFeed
-      ? ['feed/post', { ...post, upload_video: 1, title }]
-      : ['video/upload', { parent_id, parent_type, status_text: this.getText(), title }]
-    return sendFile(api, path, data, { type: 'video' })
-  }
-
-  protected override getSavedMessage(reply: Reply): string {
-    return this.hasVideo ? '' : super.getSavedMessage(reply)
+    return sendFile('video/upload', path, { parent_id, parent_type, status_text: this.getText(), title }, options)
   }
 
   /** Leaves the form, and tells the member if their video can't be watched yet. */

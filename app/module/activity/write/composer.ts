@@ -38,10 +38,12 @@ export class Composer extends BaseController {
 
   /** `Loaded` shows the form once this is true. */
   isReady = false
+  /** The post is saved, and the form about to close. Further taps on "Post" are ignored. */
   private isLeaving = false
   protected loader?: Loader<any>
   protected readonly entered = keepEntered({
     name: 'post',
+    // What is sent tells whether the member has changed something. `readEntered` returns what the form itself needs.
     read: () => [this.getPostFields(), this.attachments],
     store: this.readEntered,
     write: this.restoreEntered,
@@ -76,9 +78,8 @@ export class Composer extends BaseController {
     const chosen = readKnownAudiences(audiences)
     // Leaving out an unknown audience could show the post to more people, so this throws.
     if (chosen.length !== audiences.length) throw new AudienceGone(statusText.text)
-    const attachment = attachments && { ...attachments }
-    if (attachment?.place) attachment.place = Location.from(attachment.place)
-    this.attachments?.restoreAttachment(attachment)
+    if (attachments?.place) attachments.place = Location.from(attachments.place)
+    this.attachments?.restoreAttachment(attachments)
     this.location = location && Location.from(location)
     Object.assign(this, { statusText, tagFriendsList: people, privacyList: chosen })
   }
@@ -92,7 +93,7 @@ export class Composer extends BaseController {
   }
   /** True until the site has said whether the member can choose an audience. */
   get isAudienceLoading(): boolean {
-    return false
+    return !!this.loader?.isLoading && this.isOnOwnWall()
   }
 
   onWrite(text: MentionText): void {
@@ -109,8 +110,8 @@ export class Composer extends BaseController {
     if (chosen) this.tagFriendsList = chosen
   }
 
-  /** Does nothing here. Only `AddPost` can add a place. */
-  async onAddLocation(): Promise<void> {}
+  /** Lets the member choose or remove a place. Only `AddPost` can do that. */
+  onAddLocation?(): Promise<void>
 
   /** Returns the text as it's sent. Mentions are marked in it if the site supports them. */
   protected getText(): string {
@@ -175,14 +176,13 @@ export class Composer extends BaseController {
     // When the member comes back to the feed, it scrolls to the new post at its top.
     if (!this.hasVideo) $globalData.set(NEW_POST, getDataVersion())
   }
-  /** Returns the message that is shown once the post is saved. */
+  /** Returns the message that is shown once the post is saved. For a video, `AddPost` shows an alert instead. */
   protected getSavedMessage({ message = '' }: Reply): string {
-    return message
+    return this.hasVideo ? '' : message
   }
 
   /** Leaves the form after the post was saved. */
   protected closeForm(_reply: Reply): void {
-    // Ignores further taps until the next screen is open.
     this.isLeaving = true
     this.goBack()
   }

@@ -34,6 +34,7 @@ export class EditPost extends Composer {
     )
   }
 
+  /** False only for a post on another member's wall. */
   override get canChooseAudience(): boolean {
     return this.subject.sSubjectType !== 'user' || this.isOnOwnWall()
   }
@@ -44,17 +45,18 @@ export class EditPost extends Composer {
     }
     const emoticons = await $http2.get('feed/emoticons').catch(showError)
     const post = await $http2.get<Reply>('feed/view', data, { cache: false, replyNeeds: 'iActionId' })
-    // The form turns the post's emoticons back into text. Without the list of emoticons, saving would delete them.
-    if (!emoticons && /<img/i.test(readText(post.sContent))) throw new HttpError(0)
+    // Without the list of emoticons, saving would delete those in the post. So the form offers "Try again" instead.
+    const hasPictures = /<img/i.test(readText(post.sContent))
+    if (hasPictures && !emoticons) throw new HttpError(0)
     this.aEmoticons = readList(emoticons)
     return post
   }
 
   /** Returns only what the member has changed. When the form is restored, the rest comes from the site again. */
   protected override readEntered(): Record<string, unknown> {
-    const isChanged = ([name, value]: [string, unknown]) =>
-      JSON.stringify(value) !== JSON.stringify(this.loadedEntries[name])
-    return Object.fromEntries(Object.entries(super.readEntered()).filter(isChanged))
+    const entered = super.readEntered()
+    const isChanged = (name: string) => JSON.stringify(entered[name]) !== JSON.stringify(this.loadedEntries[name])
+    return Object.fromEntries(Object.entries(entered).filter(([name]) => isChanged(name)))
   }
   protected override restoreEntered(entered: object): void {
     super.restoreEntered({ ...this.loadedEntries, ...entered })
@@ -67,14 +69,15 @@ export class EditPost extends Composer {
     this.privacyList = readKnownAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
-    // A copy of all fields, because `readEntered` of this class returns only those that differ from it.
-    this.loadedEntries = JSON.parse(JSON.stringify(super.readEntered()))
+    // All fields, while `readEntered` of this class returns only those that the member has changed.
+    this.loadedEntries = super.readEntered()
     // From now on, only what differs from the loaded post counts as entered by the member.
     this.entered.markSaved()
     this.isReady = true
   }
 
   protected override save(): Promise<Reply | undefined> {
+    // The fields of the form come last, because they replace those of the loaded post.
     const data = { ...this.subject, ...this.loaded, ...this.getPostFields() }
     return this.send('feed/edit_post', data, { onSuccess: this.entered.markSaved })
   }

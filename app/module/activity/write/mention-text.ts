@@ -52,8 +52,11 @@ export function applyInput(written: MentionText, text: string, caret: number): M
   let commonEnd = 0
   while (commonEnd < shorterLength && oldText.at(-1 - commonEnd) === text.at(-1 - commonEnd)) commonEnd++
   // If there are several equal letters in a row, only the caret tells which one was typed or deleted.
-  commonEnd = Math.min(commonEnd, Math.max(text.length - caret, shorterLength - commonStart))
-  commonStart = Math.min(commonStart, shorterLength - commonEnd)
+  const isAmbiguous = commonStart + commonEnd > shorterLength
+  if (isAmbiguous) {
+    commonEnd = Math.min(commonEnd, Math.max(text.length - caret, shorterLength - commonStart))
+    commonStart = shorterLength - commonEnd
+  }
   const newPart = text.slice(commonStart, text.length - commonEnd)
   return replaceText(written, commonStart, oldText.length - commonEnd, newPart)
 }

@@ -17,6 +17,7 @@ const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 export function readPost(html: string, emoticons: Emoticon[]): MentionText {
   const content = document.createElement('template')
   // The site has a <br> as well as a line break at the end of each line. Together they count as one.
+  // A paragraph or a list item also ends its line, unless it's the last one.
   content.innerHTML = replaceForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
   let written = toMentionText()
   const append = (text: string, mention?: Mention) => {

@@ -2,6 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { type Count, readInteger } from '@/global/request/values'
 import { type English, plural } from '@/global/language/language'
+import { toArticleAddress } from '../address'
 import { redirectOnRefusal } from '../posts/refusal-redirect'
 import { toggleSaved } from '../posts/toggle-saved'
 import { BoardPost } from './board-post'
@@ -20,10 +21,8 @@ export class BoardPostPage extends BaseController {
     super()
     this.board = board
     this.post = BoardPost.from({ id })
-    this.loader = new ItemLoader(this.post, board.requests.post, {
-      idName: board.idName,
-      ...(board.toArticleAddress && redirectOnRefusal(board.toArticleAddress(id))),
-    })
+    const refusalSettings = board.getsArticleLinks ? redirectOnRefusal(toArticleAddress(id)) : {}
+    this.loader = new ItemLoader(this.post, board.requests.post, { idName: board.idName, ...refusalSettings })
   }
 
   getCountsText(): string {

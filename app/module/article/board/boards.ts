@@ -1,7 +1,6 @@
 import { isSet } from '@/global/request/values'
 import type { English } from '@/global/language/language'
 import { $viewer } from '@/global/session/viewer'
-import { toArticleAddress } from '../address'
 
 /** The settings of a board. Both boards, the vision board and the quotes, are a grid of pictures. */
 export interface Board {
@@ -13,15 +12,13 @@ export interface Board {
   /** The parameter for a post's id in `requests.post`. */
   idName: string
   formTitle: English
+  /** Sent with a new post, in addition to what the member enters. */
   newPostData?: object
   canAdd: () => boolean
   /** The screen of a post closes when the member removes the post from the board. */
   closesWhenRemoved?: boolean
-  /**
-   * Returns the address of the article with this id. It's opened if there is no post with the id, because links to
-   * articles may lead here.
-   */
-  toArticleAddress?: (id: unknown) => string
+  /** Links to articles may lead to this board. So if it has no post with the id, the article with that id opens. */
+  getsArticleLinks?: boolean
 }
 
 export const visionBoard: Board = {
@@ -43,6 +40,6 @@ export const quotes: Board = {
   idName: 'iClipboardId',
   formTitle: 'Post To Clipboard',
   newPostData: { sWebsite: '' },
-  toArticleAddress,
+  getsArticleLinks: true,
   canAdd: () => isSet($viewer.get('bAdmin')),
 }

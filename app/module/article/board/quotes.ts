@@ -3,6 +3,7 @@ import { BrowseController } from '@/global/base/list/browse-controller'
 import { type Choice, type Option, readOptions } from '@/global/base/form/form-settings'
 import type { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
+import { retryFailed } from '../posts/retry-failed'
 import { boardQuery, createPostList } from './board-list'
 import type { BoardPost } from './board-post'
 import { quotes } from './boards'
@@ -15,27 +16,25 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
 
   constructor() {
     const loader = new Loader<unknown>('goal/clipboardCate')
-    // If the categories have failed to load, they are requested again once a page of quotes has arrived, because then
-    // there is a connection again.
-    const retryCategories = () => {
-      if (loader.hasLoadFailed) void loader.load()
-    }
     super({
       title: 'Quotes',
-      list: createPostList(quotes, query, retryCategories),
+      list: createPostList(quotes, query, () => retryFailed(loader)),
       search: {
         placeholder: 'Search Clipboard',
-        fields: () => [{ name: 'iChannelId', label: 'List By', options: this.options, show: this.options.length > 1 }],
+        fields: () => [
+          { name: 'iChannelId', label: 'List By', options: this.categories, show: this.categories.length > 1 },
+        ],
       },
     })
     this.loader = loader
   }
 
-  private get options(): Option[] {
+  /** The options of the search panel. The tabs show the same ones as `categoryFilterChoices`. */
+  private get categories(): Option[] {
     return [[0, 'Categories'], ...readList(this.loader.reply)]
   }
   get categoryFilterChoices(): Choice[] {
-    return readOptions(this.options)
+    return readOptions(this.categories)
   }
 
   /**

@@ -13,9 +13,10 @@ let isRedirecting = false
  *     new Loader('goal/insightItem', { id }, { onReply, ...redirectOnRefusal('#/app/goal/clipboard/' + id) })
  */
 export function redirectOnRefusal(address: string): Pick<LoaderSettings<any>, 'quiet' | 'onRefusal'> {
-  const isOpenedByRedirect = isRedirecting
-  isRedirecting = false
-  if (isOpenedByRedirect) return {}
+  if (isRedirecting) {
+    isRedirecting = false
+    return {}
+  }
   return {
     quiet: true,
     onRefusal() {

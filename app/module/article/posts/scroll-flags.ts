@@ -12,8 +12,8 @@ export function useScrollFlags(content: Ref<HTMLElement | null>, list: ListContr
 
   const updateScrollFlags = () => {
     if (!scroller || !content.value) return
-    const isComplete = !list.isLoading && (!list.canLoadMore || list.hasLoadFailed)
-    isShort.value = isComplete && content.value.offsetHeight < scroller.clientHeight + distance
+    const moreRowsFollow = list.isLoading || (list.canLoadMore && !list.hasLoadFailed)
+    isShort.value = !moreRowsFollow && content.value.offsetHeight < scroller.clientHeight + distance
     // Never true for a short list. Its tabs are always visible above the rows, and may make the screen high enough to
     // scroll by `distance`. `TopTabs` would then show the tabs a second time.
     isScrolled.value = !isShort.value && scroller.scrollTop >= distance

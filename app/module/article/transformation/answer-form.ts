@@ -2,12 +2,12 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { getEntryTextField } from '@/module/journal/entry-fields'
 
 /** The form for the answer to a chapter's question. The answer is saved as an entry of the journal. */
-export default formScreen(({ iSelf, iJournalId = '' }) => ({
+export default formScreen(({ iSelf: iSequestionId, iJournalId = '' }) => ({
   title: 'Transformation',
   isSheet: true,
   load: {
     api: 'goal/transformationItemEdit',
-    data: { iJournalId, iSequestionId: iSelf },
+    data: { iJournalId, iSequestionId },
     method: 'get',
     failText: 'Can not get data from server',
   },

@@ -13,8 +13,6 @@ export const tabs: PageTab[] = [
   { label: 'FAQs', address: '#/app/vtbusinesspages/faqs' },
 ]
 
-const status = { name: 'sStatus', label: 'Status' } as const
-
 /** The initial filters of each list, besides text and order. */
 export const startFilters: Record<View, object> = {
   all: { iCategoryId: 0, sStatusClaimed: 'all' },
@@ -24,9 +22,52 @@ export const startFilters: Record<View, object> = {
   my_following: {},
 }
 
-export const getSearchFields = (view: View, categories: any[]): Field[] => [
-  ...(ownFields[view]?.(categories) ?? []),
-  {
+export function getSearchFields(view: View, categories: any[]): Field[] {
+  const filters: Record<View, Field[]> = {
+    all: [
+      { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...categories], half: true },
+      {
+        name: 'sStatusClaimed',
+        label: 'Status',
+        options: [
+          ['all', 'All'],
+          ['0', 'Verified'],
+          ['1', 'Unclaimed'],
+        ],
+        half: true,
+      },
+      { name: 'aLocation', label: 'Location', kind: 'place', half: true },
+      { name: 'sWithin', label: 'Radius (mile)', kind: 'amount', half: true },
+    ],
+    my: [
+      {
+        name: 'sStatus',
+        label: 'Status',
+        options: [
+          ['all', 'All'],
+          ['draft', 'Draft'],
+          ['pending', 'Pending'],
+          ['published', 'Published'],
+          ['closed', 'Closed'],
+          ['denied', 'Denied'],
+        ],
+      },
+    ],
+    my_claiming: [
+      {
+        name: 'sStatus',
+        label: 'Status',
+        options: [
+          ['all', 'All'],
+          ['unclaimed', 'Unclaimed'],
+          ['claimed', 'Claimed'],
+        ],
+      },
+    ],
+    my_favourite: [],
+    my_following: [],
+  }
+  const order: Field = {
     name: 'sOrder',
     label: 'Sort by',
     options: [
@@ -38,46 +79,6 @@ export const getSearchFields = (view: View, categories: any[]): Field[] => [
       ['review_count', 'Most Reviewed'],
       ['rating', 'Highest Rated'],
     ],
-  },
-]
-
-const ownFields: Partial<Record<View, (categories: any[]) => Field[]>> = {
-  all: categories => [
-    { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...categories], half: true },
-    {
-      name: 'sStatusClaimed',
-      label: 'Status',
-      options: [
-        ['all', 'All'],
-        ['0', 'Verified'],
-        ['1', 'Unclaimed'],
-      ],
-      half: true,
-    },
-    { name: 'aLocation', label: 'Location', kind: 'place', half: true },
-    { name: 'sWithin', label: 'Radius (mile)', kind: 'amount', half: true },
-  ],
-  my: () => [
-    {
-      ...status,
-      options: [
-        ['all', 'All'],
-        ['draft', 'Draft'],
-        ['pending', 'Pending'],
-        ['published', 'Published'],
-        ['closed', 'Closed'],
-        ['denied', 'Denied'],
-      ],
-    },
-  ],
-  my_claiming: () => [
-    {
-      ...status,
-      options: [
-        ['all', 'All'],
-        ['unclaimed', 'Unclaimed'],
-        ['claimed', 'Claimed'],
-      ],
-    },
-  ],
+  }
+  return [...filters[view], order]
 }

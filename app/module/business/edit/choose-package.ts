@@ -20,11 +20,20 @@ async function loadPackages() {
 const toFormAddress = (purpose: string, iPackageId: unknown) => toAddress('vtbusinesspages', 'add', purpose, iPackageId)
 
 /**
- * The first step of adding a business page: the member chooses for whom it is, and its package. The second step is
- * `business-form.ts`. If the member has left unsaved texts there, this screen leads back to them at once, unless their
- * package is no longer offered.
+ * Returns the address of the second step if the member needn't choose anything here: they can only add pages for others
+ * to claim, or they have left unsaved texts in the second step, and their package is still offered.
  */
+function findNextStep(packages: Record<string, any>[]): string | undefined {
+  if (!packages.length) return toFormAddress('claim', 0)
+  const unsavedForm = findUnsavedFormBelow('#/app/vtbusinesspages/add')
+  const isForClaim = unsavedForm?.includes('/claim/')
+  const isPackageOffered = packages.some(({ iPackageId }) => unsavedForm === toFormAddress('personal', iPackageId))
+  return isForClaim || isPackageOffered ? unsavedForm : undefined
+}
+
+/** The first step of adding a business page: for whom it is, and its package. The second step is `business-form.ts`. */
 export default formScreen(() => {
+  // Its `goToPage` does nothing once the member has left.
   const screen = new BaseController()
   return {
     title: 'New Business',
@@ -32,11 +41,8 @@ export default formScreen(() => {
     load: { api, request: loadPackages },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
-      const unsavedForm = findUnsavedFormBelow('#/app/vtbusinesspages/add')
-      const isClaimForm = unsavedForm?.includes('/claim/')
-      const isOffered = packages.some(({ iPackageId }) => unsavedForm === toFormAddress('personal', iPackageId))
-      if (!packages.length) screen.goToPage(toFormAddress('claim', 0))
-      else if (unsavedForm && (isClaimForm || isOffered)) screen.goToPage(unsavedForm)
+      const nextStep = findNextStep(packages)
+      if (nextStep) screen.goToPage(nextStep)
       return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
     },
     fields: ({ sPurpose }, { bIsCreator, aPackages }) => [

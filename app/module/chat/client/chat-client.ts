@@ -8,7 +8,6 @@ import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { t, withLabel } from '@/global/language/language'
-import { $http2 } from '@/global/request/http2'
 import { ifRefused } from '@/global/request/reply'
 import { $viewer } from '@/global/session/viewer'
 import type { ChatPartner } from '../list/partner'
@@ -16,7 +15,7 @@ import { type ChatKind, historyRequest } from './chat-kinds'
 import { ChatState } from './chat-state'
 import { isCopyOf } from './is-copy-of'
 import { Outbox } from './outbox'
-import type { Outgoing } from './outgoing'
+import { type Outgoing, wasSent } from './outgoing'
 import { until, wait } from './until'
 
 /*
@@ -110,14 +109,13 @@ export abstract class ChatClient extends ChatState {
   async deliver(sent: Outgoing): Promise<void> {
     const partner = String(sent.partner)
     let isReady = await this.prepareToSend(sent)
-    // If `after` is set, the message was sent before the app was closed. Sending it again could duplicate it.
-    if (sent.after !== undefined) return this.checkDelivery(sent)
+    // The message was sent before the app was closed. Sending it again could duplicate it.
+    if (wasSent(sent)) return this.checkDelivery(sent)
     // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
     // must know the conversation before it sends the message.
     if (isReady && !this.loadedPartners.has(partner)) {
-      const isLoaded = await this.loadConversation(partner)
-      // The connection may be lost again by now.
-      isReady = isLoaded && (await this.prepareToSend(sent))
+      // Prepares the message again, because the connection may be lost while the conversation loads.
+      isReady = (await this.loadConversation(partner)) && (await this.prepareToSend(sent))
     }
     if (!isReady) {
       sent.status = 'error'
@@ -175,26 +173,25 @@ export abstract class ChatClient extends ChatState {
   }
 
   /**
-   * Loads the latest pages of a conversation, back to the message with this id. Without an id, loads only the latest page.
+   * Loads the latest pages of a conversation, back to the message with this id. With `Infinity`, loads only the latest page.
    * Returns undefined if one of the requests fails.
    */
-  private async loadLatestPages(partner: Id, messageId?: number): Promise<Record<string, any>[] | undefined> {
+  private async loadLatestPages(partner: Id, messageId: number): Promise<Record<string, any>[] | undefined> {
     const { api, isShort, getRows = (reply: unknown) => reply } = this.kind.thread
     const loadRows = async (api: string, query: Query) => {
       const reply = await this.poll(api, query)
       return reply && tryReadList(getRows(reply))
     }
     const query = this.getThreadQuery(partner)
-    let rows = await loadRows(api, query)
-    if (messageId === undefined) return rows
-    // A server that sends only the latest page has one more request, for the messages of the last week.
+    const loadLastWeek = () => loadRows(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
+    const loadPageBefore = (iMaxId: Id) => loadRows(api, { ...query, iMaxId })
+    // If the server has no older pages, the messages of the last week are the second and last page.
     const mostPages = isShort ? 2 : MOST_PAGES
+    let rows = await loadRows(api, query)
     for (let pages = 1; rows && pages < mostPages; pages++) {
       const oldestId = rows[0]?.iMessageId
       if (readInteger(oldestId) <= messageId) break
-      const olderRows = isShort
-        ? await loadRows(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
-        : await loadRows(api, { ...query, iMaxId: oldestId })
+      const olderRows = await (isShort ? loadLastWeek() : loadPageBefore(oldestId))
       if (!olderRows) return undefined
       if (!olderRows.length) break
       rows = [...olderRows, ...rows]
@@ -205,15 +202,16 @@ export abstract class ChatClient extends ChatState {
   /** Loads the messages with a partner that aren't known yet. Returns false on failure. */
   async loadNewMessages(partner: Id): Promise<boolean> {
     // Goes back far enough to find the copies of sent messages, too. Each of them is newer than the message's `after`.
-    const startIds = this.outbox.getAllTo(partner).map(({ after }) => after)
-    const knownIds = [this.newestIds.get(String(partner)), ...startIds].filter(id => id !== undefined)
-    const since = knownIds.length ? Math.min(...knownIds) : undefined
+    const startIds = this.outbox.getSentTo(partner).map(({ after }) => after)
+    const newestId = this.newestIds.get(String(partner)) ?? Infinity
+    const since = Math.min(newestId, ...startIds)
     const rows = await this.loadLatestPages(partner, since)
     if (!rows || this.closed) return false
     this.applyLoadedPage(partner, rows)
     // No message was known before, so these are the conversation so far, and not new.
-    if (since === undefined) return true
+    if (since === Infinity) return true
     const added = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
+    // Messages that are loaded with their conversation may lack the receiver, which `getPartnerId` needs.
     this.receive(added.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }
@@ -230,8 +228,8 @@ export abstract class ChatClient extends ChatState {
   async isConversationHidden(partner: Id): Promise<boolean> {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
-    const settings = { toUrl: this.kind.toUrl, kind: 'poll' } as const
-    const request = () => $http2.post(api, query, settings).catch(ifRefused(() => ({ isHidden: true })))
+    const onRefused = ifRefused(() => ({ isHidden: true }))
+    const request = () => this.post(api, query, { kind: 'poll' }).catch(onRefused)
     const reply = await this.request(api, query, { kind: 'poll', request })
     return !!reply?.isHidden
   }
@@ -290,9 +288,9 @@ export abstract class ChatClient extends ChatState {
       const partner = this.getPartnerId(message)
       this.applyMessages(partner, [message])
       const lastReadId = this.lastReadIds[String(partner)] ?? 0
-      if (isOwn(message) || readInteger(message.iMessageId) <= lastReadId) continue
-      this.setUnread(partner)
-      hasUnread = true
+      const isUnread = !isOwn(message) && readInteger(message.iMessageId) > lastReadId
+      if (isUnread) this.setUnread(partner)
+      hasUnread ||= isUnread
     }
     this.newMessages.emit(added)
     if (hasUnread) this.vibrate()
@@ -307,7 +305,7 @@ export abstract class ChatClient extends ChatState {
     })
   }
   private vibrate(): void {
-    const isWanted = this.shouldAnnounce() && this.getVibrateStatus() === 'on'
+    const isWanted = this.shouldAnnounce() && this.isVibrationOn()
     if (isWanted && !device.isInBackground) $modal.vibrate(100)
   }
 }

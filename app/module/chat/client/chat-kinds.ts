@@ -40,7 +40,9 @@ export interface ChatKind {
   hasScreens?: true
   /** How the member appears to others. */
   status: {
+    /** The status until the server has sent the real one. */
     first: string
+    /** The field of a response that holds the status. */
     replyField: string
     get: { api: string; data?: () => object }
     set: { api: string; data: (status: string) => object }
@@ -53,11 +55,8 @@ export interface ChatKind {
   }
 }
 
-const presences = ['available', 'away', 'busy', 'invisible', 'offline']
-const getPresenceRank = (status: string) => {
-  const rank = presences.indexOf(status)
-  return rank < 0 ? undefined : rank
-}
+const presenceRanks: Record<string, number> = { available: 0, away: 1, busy: 2, invisible: 3, offline: 4 }
+const getPresenceRank = (status: string) => presenceRanks[status]
 const getUserQuery = () => ({ user_id: $viewer.get('iUserId') })
 const list = { api: 'chat/getchatlist', data: () => ({ sAction: 'all', ...getUserQuery() }) }
 const createThreadRequest = (sItemType: string) => ({
@@ -70,7 +69,7 @@ export const chat: ChatKind = {
   name: 'chat',
   list,
   thread: createThreadRequest('chat'),
-  getRank: status => Number(status !== 'online'),
+  getRank: status => (status === 'online' ? 0 : 1),
   status: {
     first: 'online',
     replyField: 'sStatus',
@@ -107,6 +106,9 @@ export const cometchat: ChatKind = {
 /** The messages of a reply from `vtchat`, oldest first. */
 export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
 
+/** With these values in the request `threadInfo`, the server of `vtchat` sends the latest messages. */
+const latestPage = { iReceiver: 0, iMessageId: 0, iNew: 0 }
+
 /** The request for the messages with a partner in a certain period, such as the last week. Only for `vtchat`. */
 export const historyRequest = {
   api: 'vtchat/getOldConversation',
@@ -118,20 +120,16 @@ export const historyRequest = {
   }),
 }
 
-/** The chat with a server of its own. The client adds the member's id on that server to the request `status.set`. */
+/**
+ * The chat with a server of its own. The client adds the member's id on that server to the request `status.set`. The status
+ * is "1" for online and "0" for offline.
+ */
 export const vtchat: ChatKind = {
   name: 'vtchat',
   list: { api: 'vtchat/getFriendList', data: () => ({}) },
   thread: {
     api: 'vtchat/threadInfo',
-    data: (iFriendId, identity) => ({
-      action: 'threadInfo',
-      iReceiver: 0,
-      iMessageId: 0,
-      iNew: 0,
-      iFriendId,
-      ...identity,
-    }),
+    data: (iFriendId, identity) => ({ action: 'threadInfo', ...latestPage, iFriendId, ...identity }),
     getRows: readMessages,
     isShort: true,
   },

@@ -9,7 +9,7 @@ import { toAddress } from '@/global/navigation/address'
 import { $menu } from '@/global/navigation/menu'
 import { goToPage } from '@/global/navigation/navigation'
 import { router } from '@/global/navigation/router'
-import { $http2 } from '@/global/request/http2'
+import { $http2, type HttpSettings } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import type { ChatIdentity, ChatKind } from './chat-kinds'
@@ -33,7 +33,7 @@ export abstract class ChatState extends BaseController {
 
   /** The partner whose conversation is open, and whether its messages have been on the screen. */
   private current?: { id: Id; isShown: boolean }
-  /** How often the member has changed the status. */
+  /** How often the member has changed the status. If it grows during a request for the status, the response is outdated. */
   private statusChanges = 0
   /** The id of the newest message with each partner. The partner of the latest conversation comes last. */
   protected readonly newestIds = markRaw(new Map<string, number>())
@@ -85,7 +85,8 @@ export abstract class ChatState extends BaseController {
       const current = (this.current = markRaw({ id, isShown: false }))
       this.removeUnread(id)
       return () => {
-        if (this.current === current) this.current = undefined
+        const isStillCurrent = this.current === current
+        if (isStillCurrent) this.current = undefined
         // If the member has left before the new messages were loaded, these are unread again.
         const hasNewMessages = (this.newestIds.get(key) ?? 0) > (this.lastReadIds[key] ?? 0)
         if (wasUnread && hasNewMessages && !current.isShown) this.setUnread(id)
@@ -122,11 +123,11 @@ export abstract class ChatState extends BaseController {
   setMuteNotification(isMuted: boolean): void {
     this.isMuted = isMuted
   }
-  setVibrateStatus(status: string): void {
-    storage.set(this.getStorageKey('VibrateStatus'), status || 'on')
+  setVibration(isOn: boolean): void {
+    storage.set(this.getStorageKey('VibrateStatus'), isOn ? 'on' : 'off')
   }
-  getVibrateStatus(): string {
-    return storage.get(this.getStorageKey('VibrateStatus')) ?? 'on'
+  isVibrationOn(): boolean {
+    return storage.get(this.getStorageKey('VibrateStatus')) !== 'off'
   }
 
   /** Returns whether new messages are announced: always on the chat's own screens, elsewhere unless they're muted. */
@@ -157,8 +158,12 @@ export abstract class ChatState extends BaseController {
     // If the same member signs in again, the new session sends the unsent messages. So the old session must not send
     // anything more, or these messages could arrive twice.
     if (this.closed) return
-    const request = () => $http2.post(api, data, { ...options, toUrl: this.kind.toUrl })
+    const request = () => this.post(api, data, { kind: options.kind })
     return this.send(api, data, { request, busyField: false, ...options })
+  }
+  /** Makes a plain request at this chat's address. `request` adds what an action needs, such as an alert if it fails. */
+  protected post(api: string, data?: object, settings?: HttpSettings): Promise<any> {
+    return $http2.post(api, data, { ...settings, toUrl: this.kind.toUrl })
   }
   /** Sends a request that the member hasn't caused, so its failure isn't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
@@ -166,7 +171,7 @@ export abstract class ChatState extends BaseController {
   }
   /** Returns a function that loads the rows of a list with this request. */
   createListRequest(api: string): Required<ListSettings<any>>['load'] {
-    return (query, settings) => $http2.post(api, query, { ...settings, toUrl: this.kind.toUrl, kind: 'poll' })
+    return (query, settings) => this.post(api, query, { ...settings, kind: 'poll' })
   }
 
   /** Loads the member's `status` from the server. */
@@ -182,15 +187,13 @@ export abstract class ChatState extends BaseController {
     if (this.statusChanges === changesBefore) this.applyStatus(reply)
   }
   async changeStatus(status: string): Promise<void> {
-    const { api, data } = this.kind.status.set
-    const reply = await this.request(
-      api,
-      { ...data(status), ...this.getIdentity() },
-      { busyField: 'isProcessingChangeStatus' },
-    )
+    const { set, replyField } = this.kind.status
+    const data = { ...set.data(status), ...this.getIdentity() }
+    const reply = await this.request(set.api, data, { busyField: 'isProcessingChangeStatus' })
     if (!reply) return
     this.statusChanges++
-    this.applyStatus({ [this.kind.status.replyField]: status, ...reply })
+    // Some responses lack the new status.
+    this.applyStatus({ [replyField]: status, ...reply })
   }
   protected applyStatus(reply?: Record<string, any>): void {
     this.status = readText(reply?.[this.kind.status.replyField]) || this.status

@@ -33,8 +33,9 @@ function matchesTypedWord(received: string, typed: string): boolean {
   while (signs.length && signs[0] === letters[0]) [signs, letters].forEach(word => word.shift())
   while (signs.length && signs.at(-1) === letters.at(-1)) [signs, letters].forEach(word => word.pop())
   // What is left must begin and end with signs that the server puts in place of others.
-  const [first = '', last = ''] = [signs[0], signs.at(-1)]
-  return last in replaced && !!replaced[first]?.test(letters.join(''))
+  const startPattern = replaced[signs[0] ?? '']
+  const endPattern = replaced[signs.at(-1) ?? '']
+  return !!endPattern && !!startPattern?.test(letters.join(''))
 }
 
 function matchesSentText(receivedText: string, sentText: string): boolean {

@@ -7,7 +7,7 @@ import { t } from '@/global/language/language'
 import { keepInput } from '@/global/visit/restore-entered'
 import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
-import { countLostPhotos, type Outgoing } from './outgoing'
+import { countLostPhotos, type Outgoing, wasSent } from './outgoing'
 
 /** After a restart of the app, unsent messages that are older than this are only sent if the member taps "Try again". */
 const LONGEST_WAIT = 3600_000
@@ -51,17 +51,21 @@ export class Outbox {
   }
 
   /** Puts a stored message back after a restart of the app. Goes on sending it, unless it's too old or lacks photos. */
-  private restore(sent: Outgoing): void {
-    // If `after` is set, the server may have the message already. `ChatClient` finds that out before it sends anything.
-    const wasSent = sent.after !== undefined
+  private restore(stored: Outgoing): void {
+    const sent = reactive(stored)
     const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
-    if (!wasSent && !canSend) sent.status = 'error'
+    // If it was sent before, `ChatClient` only looks for it on the server, and that's always possible.
+    if (!wasSent(sent) && !canSend) sent.status = 'error'
     this.all.push(sent)
-    if (sent.status === 'sending') void this.enqueue(this.all.at(-1)!)
+    if (sent.status === 'sending') void this.enqueue(sent)
   }
 
   getAllTo(partner: Id): Outgoing[] {
     return this.all.filter(sent => isSameId(sent.partner, partner))
+  }
+  /** Returns the messages to a partner of which the server may have a copy. */
+  getSentTo(partner: Id) {
+    return this.getAllTo(partner).filter(wasSent)
   }
   has(sent: Outgoing): boolean {
     return this.all.includes(sent)
@@ -75,8 +79,9 @@ export class Outbox {
 
   add(written: Omit<Outgoing, 'key' | 'time' | 'status'>): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
-    this.all.push({ ...written, key, time: Date.now(), status: 'sending' })
-    void this.enqueue(this.all.at(-1)!)
+    const sent: Outgoing = reactive({ ...written, key, time: Date.now(), status: 'sending' })
+    this.all.push(sent)
+    void this.enqueue(sent)
     // Stored at once, since the app may be closed before the message is sent.
     storeEntered()
   }
@@ -106,10 +111,9 @@ export class Outbox {
     // The status changes during the search, so that the message shows as "Sending…", and a second tap does nothing.
     if (sent.status === 'sending') return false
     sent.status = 'sending'
-    const wasSent = sent.after !== undefined
-    const isCertain = !wasSent || (await this.lookForCopy(sent))
+    const isSearchDone = !wasSent(sent) || (await this.removeArrived(sent))
     sent.status = 'error'
-    if (!isCertain) {
+    if (!isSearchDone) {
       if (!this.client.closed) void $modal.toast(t('Can not load data from server'))
       return false
     }
@@ -119,11 +123,11 @@ export class Outbox {
     return true
   }
   /** Removes a sent message from the outbox if the server has it. Returns false if that can't be found out. */
-  private async lookForCopy({ after, partner }: Outgoing): Promise<boolean> {
-    const wasEmpty = after === 0
+  private async removeArrived({ after, partner }: Outgoing): Promise<boolean> {
     if (await this.client.loadNewMessages(partner)) return true
     // The site refuses to show a conversation without messages. So if this one was empty before the message was sent,
     // and the site still refuses, the message hasn't arrived.
+    const wasEmpty = after === 0
     return wasEmpty && this.client.isConversationHidden(partner)
   }
 
@@ -131,10 +135,10 @@ export class Outbox {
   removeConfirmed(sent: Outgoing, message: Record<string, any>): void {
     this.remove(sent)
     this.confirmedIds.add(readInteger(message.iMessageId))
-    for (const other of this.getAllTo(sent.partner)) {
+    for (const other of this.getSentTo(sent.partner)) {
       // If `other` has the same text, `message` may really be its copy. The copy of `sent` is then an older message,
       // which must now confirm `other`. So the search for `other` starts as far back as the one for `sent`.
-      if (other.after! > sent.after! && this.client.isCopyOf(message, other)) other.after = sent.after
+      if (other.after > sent.after! && this.client.isCopyOf(message, other)) other.after = sent.after!
     }
   }
 
@@ -143,19 +147,19 @@ export class Outbox {
     for (const message of messages) {
       const id = readInteger(message.iMessageId)
       if (this.confirmedIds.has(id)) continue
-      // Messages that weren't sent yet have no `after`, so this comparison and the one below are false for them.
-      const matches = this.getAllTo(partner).filter(sent => id > sent.after! && this.client.isCopyOf(message, sent))
+      const matches = this.getSentTo(partner).filter(sent => id > sent.after && this.client.isCopyOf(message, sent))
       // If several sent messages match, it's more likely the one that is being sent now than one that has failed before.
-      const sent = matches.find(({ status, isTold }) => status === 'sending' && !isTold) ?? matches[0]
+      const hasNeverFailed = ({ status, isTold }: Outgoing) => status === 'sending' && !isTold
+      const sent = matches.find(hasNeverFailed) ?? matches[0]
       if (sent) this.removeConfirmed(sent, message)
     }
     const ids = messages.map(({ iMessageId }) => readInteger(iMessageId)).filter(Boolean)
-    const [oldestId] = ids
-    for (const sent of this.getAllTo(partner)) {
+    const [oldestId = Infinity] = ids
+    for (const sent of this.getSentTo(partner)) {
       // If `messages` doesn't reach back to `after`, there may be a copy in the gap between them.
-      const hasNoGap = sent.after! >= oldestId!
+      const hasGap = sent.after < oldestId
       // `messages` has no copies of the remaining sent messages, so the next search for these starts after it.
-      if (hasNoGap) sent.after = Math.max(sent.after!, ...ids)
+      if (!hasGap) sent.after = Math.max(sent.after, ...ids)
     }
   }
 }

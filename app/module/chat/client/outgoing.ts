@@ -32,6 +32,9 @@ export interface Outgoing {
   status: 'sending' | 'error'
 }
 
+/** Whether the message was sent once. Then the server may have it, even if no response has come. */
+export const wasSent = (message: Outgoing): message is Outgoing & { after: number } => message.after !== undefined
+
 /** Counts the photos that weren't uploaded before the app was closed. Their files can't be found any more. */
 export const countLostPhotos = ({ photos = [] }: Outgoing): number =>
   photos.filter(({ path, file }) => !path && !file).length

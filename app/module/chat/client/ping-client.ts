@@ -1,5 +1,4 @@
 import { readInteger, readList } from '@/global/request/values'
-import { $http2 } from '@/global/request/http2'
 import { ifRefused, type Reply } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
 import { $coreSettings } from '@/global/session/core-settings'
@@ -11,7 +10,9 @@ import { until } from './until'
 
 /** The client of `chat` and `cometchat`, which asks the site for new messages every five seconds. */
 export class PingClient extends ChatClient {
+  /** When the site answered the last ping, by its own clock. The next ping asks for the messages since then. */
   private lastTimestamp: unknown = null
+  /** The number of successful pings. */
   private pings = 0
 
   override start(): void {
@@ -26,7 +27,9 @@ export class PingClient extends ChatClient {
 
   /** Requests new messages, if these are announced now. Returns false on failure. */
   async ping(): Promise<boolean> {
-    if ($coreSettings.get('chat_module') !== this.kind.name || !this.shouldAnnounce()) return true
+    // This may be the chat that the site had at the last start of the app, while its settings now name another one.
+    const isSiteChat = $coreSettings.get('chat_module') === this.kind.name
+    if (!isSiteChat || !this.shouldAnnounce()) return true
     const reply = await this.poll('chat/ping', {
       iGetNewMessages: 1,
       iLastTimeStamp: this.lastTimestamp,
@@ -70,17 +73,16 @@ export class PingClient extends ChatClient {
 
   /** Returns the site's response, or "lost" if there is none. The site may have the message all the same. */
   private async postMessage(data: object, sent: Outgoing): Promise<Reply | 'refused' | 'lost'> {
-    let isRefused = false
+    let failure: 'refused' | 'lost' = 'lost'
     const onRefused = ifRefused(refusal => {
-      isRefused = true
+      failure = 'refused'
       throw refusal
     })
     const end = new AbortController()
     // Once the message was found in the conversation, the response isn't needed any more.
     void until(() => !this.outbox.has(sent)).then(() => end.abort())
-    const settings = { toUrl: this.kind.toUrl, signal: end.signal }
-    const request = () => $http2.post('chat/sendmessage', data, settings).catch(onRefused)
+    const request = () => this.post('chat/sendmessage', data, { signal: end.signal }).catch(onRefused)
     const reply = await this.request('chat/sendmessage', data, { request, quiet: true })
-    return reply ?? (isRefused ? 'refused' : 'lost')
+    return reply ?? failure
   }
 }

@@ -5,7 +5,6 @@ import { device } from '@/global/device/state'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { isInBackgroundOrOffline, Pace } from '@/global/device/pace'
-import { $http2 } from '@/global/request/http2'
 import { HttpError, type Reply, Unanswered } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
 import { $viewer } from '@/global/session/viewer'
@@ -70,10 +69,8 @@ export class VtchatClient extends ChatClient {
   private async connect(): Promise<void> {
     this.socket.disconnect()
     const isFirst = !this.config
-    if (isFirst || this.isIdDoubtful) {
-      const isUpdated = await this.updateConfig()
-      if (!isUpdated) return this.pace.scheduleRetry()
-    }
+    const needsConfig = isFirst || this.isIdDoubtful
+    if (needsConfig && !(await this.updateConfig())) return this.pace.scheduleRetry()
     if (isFirst) return this.pace.scheduleNext()
     if (this.closed) return
     this.isIdDoubtful = true
@@ -204,7 +201,7 @@ export class VtchatClient extends ChatClient {
     const throwFailure = (error: unknown) => {
       throw error instanceof Unanswered ? new HttpError(error.status) : error
     }
-    const request = () => $http2.post('vtchat/upload', data, { replyNeeds: 'id' }).catch(throwFailure)
+    const request = () => this.post('vtchat/upload', data, { replyNeeds: 'id' }).catch(throwFailure)
     return this.request('vtchat/upload', data, { request, toast: false, failText: 'Can not load data from server' })
   }
 }

@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { watch } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import { onReturnToScreen } from '@/global/visit/while-open'
 import { singlePage, type Query } from '@/global/base/list/paging'
@@ -24,7 +24,7 @@ export const getPartnerComparator = ({ kind, isUnread }: ChatClient) => {
 /** The list of possible chat partners. The site sends all of them at once. The list is loaded again every 30 seconds. */
 export class ChatList extends ListController<ChatPartner> {
   /** Holds the search text, which filters the names here, and is sent to the site when the list is loaded again. */
-  readonly search: Query
+  readonly search: Query = {}
   /** The search text as a regular expression. */
   private pattern = /(?:)/
   /** False while the search text isn't a valid expression, as in "(". The list then stays as it is. */
@@ -32,7 +32,6 @@ export class ChatList extends ListController<ChatPartner> {
 
   constructor(private readonly client: ChatClient) {
     const { api, data } = client.kind.list
-    const search = reactive<Query>({})
     super({
       itemModel: ChatPartner,
       apiService: api,
@@ -41,11 +40,10 @@ export class ChatList extends ListController<ChatPartner> {
       paging: singlePage,
       compare: getPartnerComparator(client),
     })
-    this.search = search
     onReturnToScreen(this.reloadQuietly)
     repeat(30_000, this.reloadQuietly)
     watch(() => [...client.unreadIds], this.sort)
-    watch(() => search.sSearch, this.updateSearchPattern, { immediate: true })
+    watch(() => this.search.sSearch, this.updateSearchPattern, { immediate: true })
   }
 
   /** Creates the record of a partner, and stores it in the client, which needs the name. */

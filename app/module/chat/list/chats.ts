@@ -24,10 +24,7 @@ export class Chats extends BrowseController<ChatList> {
   ) {
     super({ title: 'Chat', list: new ChatList(client), search: { placeholder: 'Search friends' } })
     // The search field and the list share one object, so the list is filtered while the member types.
-    const search = Object.assign(this.list.search, this.draft)
-    this.draft = search
-    this.searched = search
-    this.isSearchOpen = !!this.draft.sSearch
+    this.draft = this.searched = Object.assign(this.list.search, this.initialQuery)
     this.currentId = chatId
     if (client.kind.status.isAlwaysAsked) void client.updateStatus()
     if (!client.kind.hasScreens) this.openChatsInWindows(chatId)
@@ -38,10 +35,10 @@ export class Chats extends BrowseController<ChatList> {
     watch(this.client.getCurrent, id => {
       if (id) this.currentId = id
     })
-    const showFirst = (isFirstLoad: boolean) => {
-      if (!isFirstLoad) this.showChatById(chatId)
+    const showFirst = (isListLoaded: boolean) => {
+      if (isListLoaded) this.showChatById(chatId)
     }
-    watch(() => this.list.isFirstLoad, showFirst, { immediate: true })
+    watch(() => !this.list.isFirstLoad, showFirst, { immediate: true })
     onReturnToScreen(() => {
       if (this.leftId) this.showChatById(this.leftId)
     })
@@ -84,7 +81,7 @@ export class Chats extends BrowseController<ChatList> {
   onChatSetting(): Promise<void> {
     const { client } = this
     const { getOffers } = client.kind.status
-    const isVibrating = client.getVibrateStatus() === 'on'
+    const isVibrationOn = client.isVibrationOn()
     const offers = getOffers(client.status).map(({ text, status }): Action => ({
       text,
       chosen: status === client.status,
@@ -97,8 +94,8 @@ export class Chats extends BrowseController<ChatList> {
         run: () => client.setMuteNotification(!client.isMuted),
       },
       {
-        text: isVibrating ? 'Disable Vibration' : 'Enable Vibration',
-        run: () => client.setVibrateStatus(isVibrating ? 'off' : 'on'),
+        text: isVibrationOn ? 'Disable Vibration' : 'Enable Vibration',
+        run: () => client.setVibration(!isVibrationOn),
       },
     ])
   }

@@ -42,7 +42,8 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
       if (this.closed || this.isFirstLoad) return undefined
       // All messages up to the newest one of these are marked as read. So those that the member has just sent are left
       // out: an unread message from the partner may come before them and not be loaded yet.
-      return this.items.filter(message => this.isJoined(message) || !message.isOwner())
+      const isJustSent = (message: T) => message.isOwner() && !this.isJoined(message)
+      return this.items.filter(message => !isJustSent(message))
     }
     watch(getReadMessages, messages => {
       if (messages) client.markRead(partnerId, messages)
@@ -67,15 +68,17 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   /** Adds those of the new messages that belong to this conversation. */
   private addNewMessage(messages: Record<string, any>[]): void {
     this.addNewMessages(messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId)))
-    // A socket reports every message, so none is missing before the new ones.
+    // A socket reports every message, so none is missing before the new ones, and nothing must be loaded again.
     if (this.client.kind.hasSocket) this.isBehind = false
   }
 
+  /** Shows what is in the outbox now: adds and removes rows at the end of the list, and keeps those that are there already. */
   private updateUnsentRows(allUnsent: Outgoing[]): void {
     const rows = allUnsent.map((unsent, i) => {
-      const place = FIRST_UNSENT + i
-      const row = this.items.find(message => message.unsent === unsent)
-      return row ? Object.assign(row, { place }) : this.makeRecord({ ...toRow(unsent), unsent, place })
+      const shownRow = this.items.find(message => message.unsent === unsent)
+      const row = shownRow ?? this.makeRecord({ ...toRow(unsent), unsent })
+      row.place = FIRST_UNSENT + i
+      return row
     })
     this.items = [...this.items.filter(message => !message.unsent), ...rows]
   }

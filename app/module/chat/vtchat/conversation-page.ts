@@ -27,11 +27,11 @@ export class ConversationPage extends BaseController {
     this.thread = new ChatThread(this.client, id, VtchatMessage)
     const loader = new Loader<object>(
       'user/detail',
-      {},
+      { iUserId: id },
       {
         isPart: true,
         quiet: true,
-        request: () => this.client.poll('user/detail', { iUserId: id }),
+        request: data => this.client.poll('user/detail', data),
         onReply: reply => void this.partner.merge(reply),
       },
     )

@@ -36,18 +36,19 @@ export class LinkPanel extends BaseController {
   /** Opens or closes the panel. Opening it loads the teams if they may be outdated. */
   toggle(): void {
     this.isOpen = !this.isOpen
-    if (this.isOpen && (!this.teams.length || isOutdated(this.loadedVersion))) void this.loadMoreTeam()
+    const mayBeOutdated = !this.teams.length || isOutdated(this.loadedVersion)
+    if (this.isOpen && mayBeOutdated) void this.loadMoreTeam()
   }
 
   /** Loads all teams again. */
   async loadMoreTeam(): Promise<void> {
-    const options = {
+    const teams = await this.send<Team[]>(api, undefined, {
       kind: 'load',
       request: loadAllTeams,
+      // Without this, opening the panel again would send the request again while it's pending.
       busyField: 'isProcessing',
       quiet: this.teams.length > 0,
-    } as const
-    const teams = await this.send<Team[]>(api, undefined, options)
+    })
     if (!teams) return
     this.teams = teams
     this.loadedVersion = getDataVersion()
@@ -77,12 +78,14 @@ export class FooterMenu extends BaseController {
 
   /** The panel that the middle button opens. In the menu, it's the panel of the screen below, if that has a footer. */
   get panel(): LinkPanel {
-    return (this.isInMenu && screenPanel.value) || this.ownPanel
+    const panelBelowMenu = this.isInMenu ? screenPanel.value : undefined
+    return panelBelowMenu ?? this.ownPanel
   }
 
   /** Opens or closes the panel. */
   showPopup(): void {
-    if (this.panel !== this.ownPanel) $menu.close()
+    const isBelowMenu = this.panel !== this.ownPanel
+    if (isBelowMenu) $menu.close()
     this.panel.toggle()
   }
 

@@ -21,20 +21,20 @@ let timer: ReturnType<typeof setTimeout> | undefined
  * The number of the latest request. Responses to requests with a lower number are ignored. At the end of a session the number
  * goes up, so that all pending requests are ignored.
  */
-let latest = 0
+let latestRequest = 0
 
 async function loadMenu(): Promise<void> {
   clearTimeout(timer)
-  const number = ++latest
+  const number = ++latestRequest
   const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'poll' })
-  if (number !== latest) return
+  if (number !== latestRequest) return
   if (reply) lines.value = readList(reply)
   timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
 function clearMenu() {
   clearTimeout(timer)
-  latest++
+  latestRequest++
   lines.value = []
 }
 

@@ -46,9 +46,11 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
   function continueDrag(event: TouchEvent) {
     if (!drag) return
     const continues = drag.moveTo(toPoint(event))
-    // The finger is scrolling, or moves the other way. But once the menu is held, it follows the finger both ways.
-    if (!continues && !drag.isHeld) drag = undefined
-    if (!drag?.isHeld) return
+    if (!drag.isHeld) {
+      // The finger is scrolling, or moves the other way.
+      if (!continues) drag = undefined
+      return
+    }
     const moved = Math.min(drag.offset / getWidth(), 1)
     share.value = $menu.opened === side ? 1 - moved : moved
   }

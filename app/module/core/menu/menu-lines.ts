@@ -119,9 +119,9 @@ export function getLeftMenuGroups(): LeftMenuLine[][] {
   const hasSiteLines = siteGroups.some(({ length }) => length)
   const groups = [...(hasSiteLines ? siteGroups : [first, middle]), last]
   const lines = groups.flat()
-  const isFirstOfPackage = (line: LeftMenuLine) =>
-    line === lines.find(({ highlightedFor }) => highlightedFor === line.highlightedFor)
-  return groups
-    .map(group => group.map(line => (isFirstOfPackage(line) ? line : { ...line, highlightedFor: undefined })))
-    .filter(({ length }) => length)
+  for (const line of lines) {
+    const firstOfPackage = lines.find(({ highlightedFor }) => highlightedFor === line.highlightedFor)
+    if (line !== firstOfPackage) line.highlightedFor = undefined
+  }
+  return groups.filter(({ length }) => length)
 }

@@ -10,6 +10,7 @@ export type PostState = 'blank' | 'written' | 'sent'
 
 /** The controller of a short post that is written above a feed, and then appears in that feed. */
 export class CommunityPost extends Composer {
+  /** Quiet, so that the site's message about a link isn't shown. */
   override readonly attachments = new Attachments(true)
   /** The buttons below the text box are visible: from the first tap on the box until the post is sent. */
   isOpen = false
@@ -19,10 +20,11 @@ export class CommunityPost extends Composer {
     iUserId?: string,
   ) {
     super('user', iUserId)
+    // Nothing has to be loaded before the member can write.
     this.isReady = true
     this.entered.markSaved()
     // While this screen was hidden, the member may have opened it a second time. Then their unsent text has moved to
-    // that form, and may have been sent from there. So this form is emptied when they come back.
+    // that form, and may have been sent from there. Here it no longer counts as unsaved, and is removed.
     onReturnToScreen(() => {
       if (!this.entered.isUnsaved()) this.clearForm()
     })

@@ -9,7 +9,6 @@ import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { leaveDeletedPage } from '@/global/navigation/leave-deleted'
-import { findScreen } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import { Goal, type GoalPartner } from '../model/goal'
@@ -35,11 +34,11 @@ export class GoalPage extends ItemController<Goal> {
     this.loader = new Loader('goal/goalItem', { iGoalId }, { replyNeeds: ['id', 'iId'], onReply: this.showLoadedGoal })
     // The same goal has several addresses. Only this one stays in the history, so that going back doesn't show the goal
     // a second time.
-    this.removeFromHistory(router.currentRoute.value.path)
+    this.removeFromHistory({ except: router.currentRoute.value.path })
     // Offers to share a new goal, but not again when the member comes back to it.
     const offeredKey = `offered-${iGoalId}`
     const wasOffered = $globalData.get(offeredKey)
-    if (isNew && !wasOffered) void openModal(() => import('./share-prompt.vue'), { goal: this })
+    if (isNew && !wasOffered) void openModal(() => import('./share-prompt.vue'), { vm: this })
     $globalData.set(offeredKey, true)
   }
 
@@ -63,11 +62,7 @@ export class GoalPage extends ItemController<Goal> {
       { text: 'Invite Others to Join This Goal', address: to('goal/invite'), show: this.item.sType === 'group' },
       { text: 'Self-Examination', address: to('goal/self') },
       { text: 'Delete this goal', run: this.goDelete, destructive: true },
-      {
-        text: 'Goal Visibility',
-        address: to('goal_visibility'),
-        show: this.item.sType === 'group' && findScreen(to('goal_visibility')),
-      },
+      { text: 'Goal Visibility', address: to('goal_visibility'), show: this.item.sType === 'group' },
       { text: 'Edit Notifications', address: to('goal_edit_notification'), show: this.item.iAdopt },
     ]
   }
@@ -88,29 +83,26 @@ export class GoalPage extends ItemController<Goal> {
    * changed and this screen is outdated.
    */
   private async quitGoal(api: string, ask: English, refusal: string): Promise<void> {
-    const data = { iGoalId: this.iGoalId }
-    let isRefused = false
     // Treats a refusal like a reply with a message, so that this screen closes. If the member has already left the
     // screen, the refusal is thrown instead, because they see a message then only for errors.
     const acceptRefusal = ifRefused(() => {
       if (this.closed) throw new Refusal(refusal)
-      isRefused = true
-      return { message: refusal }
+      return { message: refusal, isRefused: true }
     })
-    const request = () => $http2.post(api, data).catch(acceptRefusal)
-    const onSuccess = () => {
+    const request = (data: object) => $http2.post(api, data).catch(acceptRefusal)
+    const onSuccess = ({ isRefused }: Reply) => {
       this.removeFromHistory()
       if (!isRefused) itemDeleted.emit(this.item)
     }
-    const reply = await this.send(api, data, { ask, request, onSuccess })
+    const reply = await this.send(api, { iGoalId: this.iGoalId }, { ask, request, onSuccess })
     if (reply && !this.closed) leaveDeletedPage()
   }
 
-  /** Removes the goal's addresses from the history, except `exceptPath`. */
-  private removeFromHistory(exceptPath?: string): void {
+  /** Removes the addresses of this goal from the history. */
+  private removeFromHistory({ except }: { except?: string } = {}): void {
     const id = this.iGoalId
     const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
-    for (const path of paths) if (path !== exceptPath) $history.splice(path)
+    for (const path of paths) if (path !== except) $history.splice(path)
   }
 
   /** Opens the sheet for a new task. */
@@ -162,7 +154,8 @@ export class GoalPage extends ItemController<Goal> {
    */
   async toggleTask(task: Task): Promise<void> {
     const swipeEffect = task.getSwipeEffect()
-    if (!this.canDrag(task) || swipeEffect === 'springBack') return
+    const canToggle = this.canDrag(task) && swipeEffect !== 'springBack'
+    if (!canToggle) return
     const isCompleting = swipeEffect === 'complete'
     const data = { item_id: task.getId(), status: isCompleting ? 'complete' : '', iAdopt: task.iAdopt ?? '' }
     const tasksWhenSent = this.milestones
@@ -170,9 +163,10 @@ export class GoalPage extends ItemController<Goal> {
     if (!reply) return
     task.merge({ is_completed: isCompleting ? 1 : 0, ...reply })
     if (isCompleting) {
-      // The site may have moved the due dates of other tasks. `index` is a task's place in the list.
+      // The site may have moved the due dates of other tasks. `index` is a task's place in the list before the request.
       for (const { index, deadline_txt } of readList(reply.miles)) tasksWhenSent[index]?.merge({ deadline_txt })
     }
+    // If the reply lacks the progress of the goal, it stays as it is.
     const { iCompletionShow = this.item.iCompletionShow, iCompletion = this.item.iCompletion } = reply
     this.item.merge({ iCompletionShow, iCompletion })
     if (reply.iCompletionShow === '100%') void congratulate(this, this.item)

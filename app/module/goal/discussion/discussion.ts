@@ -19,6 +19,7 @@ export class Discussion extends Model {
   /** The time of the last message as a text, such as "2 hours ago". */
   declare timestamp?: Text
 
+  /** A goal, a team and a member may have the same id. */
   override cacheKey(): string {
     return super.cacheKey() + readText(this.type)
   }

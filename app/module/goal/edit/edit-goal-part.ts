@@ -15,13 +15,13 @@ interface Props {
  */
 export const editGoalPart = <const N extends string>(getSettings: (props: Props) => FormSettings<N>) =>
   formScreen<N>(props => {
-    const goal = `/app/goal/${props.iGoalId}`
+    const goalPath = `/app/goal/${props.iGoalId}`
     const settings = getSettings(props)
     return {
       backArrow: true,
       footer: GoalFooter,
-      next: () => $history.backTo(goal),
+      next: () => $history.backTo(goalPath),
       ...settings,
-      load: { method: 'get', data: { ...props }, onRefusal: () => goToPage('#' + goal), ...settings.load! },
+      load: { ...settings.load!, method: 'get', data: { ...props }, onRefusal: () => goToPage('#' + goalPath) },
     }
   })

@@ -12,7 +12,8 @@ export default editGoalPart(({ iGoalId }) => ({
   load: { api: 'goal/goalEditSummary' },
   fill(reply) {
     const aFields = readList(reply.fields)
-    return { aFields, ...aFields.map(({ value }) => value) }
+    const valuesByIndex = { ...aFields.map(({ value }) => value) }
+    return { aFields, ...valuesByIndex }
   },
   fields: ({ aFields }) =>
     readList(aFields).map(({ title, req }, i) => {

@@ -4,7 +4,7 @@ import { Invitation } from './invitation'
 
 /** Invites people to an existing goal. */
 export class GoalInvite extends Invitation {
-  constructor(protected override readonly iGoalId: string) {
+  constructor(iGoalId: string) {
     super(iGoalId)
     keepEntered({
       name: 'invitation',

@@ -41,11 +41,9 @@ export class Invitation extends MemberSearch {
 
   /** Searches for people. An e-mail address that belongs to no member is chosen at once. */
   async searchMember(): Promise<void> {
-    const { iGoalId } = this
     const { sSearch } = this.searchData
     if (isEmpty(sSearch)) return
-    const query = { sSearch, sCurrent: this.sIds, ...(iGoalId && { iGoalId }) }
-    const isLoaded = await this.loadSearchResults(query)
+    const isLoaded = await this.loadSearchResults({ sSearch, sCurrent: this.sIds, iGoalId: this.iGoalId })
     if (!isLoaded) return
     this.searchData.last = sSearch
     // Trimmed, because keyboards add a space after a suggested address.
@@ -73,13 +71,12 @@ export class Invitation extends MemberSearch {
    * e-mail address that belongs to no member is chosen at once, without an error.
    */
   async ensureChosen(): Promise<void> {
-    const { searchData } = this
-    const { sSearch } = searchData
-    if (!isEmpty(sSearch) && sSearch !== searchData.last) {
+    const { sSearch } = this.searchData
+    const isSearched = () => isEmpty(sSearch) || sSearch === this.searchData.last
+    if (!isSearched()) {
       await this.searchMember()
-      const hasFailed = sSearch !== searchData.last
       const hasResultToShow = this.items.length > 0 || this.noItems
-      if (hasFailed || hasResultToShow) this.cancelAction()
+      if (!isSearched() || hasResultToShow) this.cancelAction()
     }
     if (!this.chosen.length) throw new Refusal(t('Please invite at least one member to your goal!'))
   }

@@ -21,6 +21,7 @@ export abstract class MemberSearch extends BaseController {
   noItems = false
   isSearching = false
   protected hasInvited = false
+  /** Missing while the goal is still being created. */
   protected abstract readonly iGoalId?: string
 
   abstract searchMember(): Promise<void>

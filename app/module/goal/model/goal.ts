@@ -18,12 +18,14 @@ export class Goal extends Model {
   declare iCompletionShow?: string
   /** The width of the completion bar. */
   declare iCompletion?: string
+  /** The quarter in which the progress lies, from 1 to 4. It decides the colour of the completion bar. */
   declare iCompletionDegree?: number
   /** The date that is shown in a list, formatted by the site. */
   declare sDateTime?: string
   declare is_owner?: Flag
   declare isMember?: Flag
   declare is_team?: Flag
+  /** The goal was made from a plan. */
   declare iAdopt?: Flag
   declare iTemplate?: Flag
   declare bAllowComment?: Flag

@@ -16,6 +16,7 @@ export class InvitePartner extends MemberSearch {
 
   constructor(protected override readonly iGoalId: string) {
     super()
+    // If the site can't be reached, an alert says so at once, and names what the member has come for: the search.
     this.message = new Loader<unknown>(
       'goal/getInviteMessage',
       { iGoalId },
@@ -50,11 +51,8 @@ export class InvitePartner extends MemberSearch {
     if (!hasWorked) return
     // People who follow the goal would be invited again. The member couldn't deselect them, because their rows have no
     // button any more.
-    for (const member of this.items) {
-      const isFollowing = isSet(member.member)
-      // Choosing a selected member again deselects them.
-      if (isFollowing && this.isSelectedMember(member)) this.chooseMember(member)
-    }
+    const followers = this.items.filter(found => isSet(found.member))
+    for (const follower of followers) this.deselectMember(follower)
   }
 
   isSelectedMember(member: User): boolean {
@@ -63,8 +61,11 @@ export class InvitePartner extends MemberSearch {
 
   /** Selects a member, or deselects one who is selected. */
   chooseMember(member: User): void {
-    const others = this.selectedMembers.filter(other => !isSameId(other.getId(), member.getId()))
-    this.selectedMembers = this.isSelectedMember(member) ? others : [...others, member]
+    if (this.isSelectedMember(member)) this.deselectMember(member)
+    else this.selectedMembers = [...this.selectedMembers, member]
+  }
+  private deselectMember(member: User): void {
+    this.selectedMembers = this.selectedMembers.filter(other => !isSameId(other.getId(), member.getId()))
   }
 
   /** Invites the selected members, then opens the goal. If nobody is selected, only shows a message. */

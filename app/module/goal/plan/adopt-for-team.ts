@@ -27,8 +27,8 @@ async function loadNewTeamId(name: string, oldTeams: Team[]): Promise<Id> {
 /** The form that makes a plan the goal of a team: either one of the member's teams, or a new one. */
 export default formScreen(({ iGoalId: iId, iCategoryId }) => {
   const data = reactive({ teams: [] as Team[], iTeamId: undefined as Id, sTeamName: '' })
-  /** The id of the team from whose screen the member has come. That team is preselected. */
-  const { team } = router.currentRoute.value.query
+  /** The id of the team from whose screen the member has come. */
+  const { team: preselectedId } = router.currentRoute.value.query
 
   /**
    * The reply to the creation of a team, until the team's id is known. If finding the id fails, the next attempt looks for
@@ -39,6 +39,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
   /** Creates a team with the entered name, and selects it in the form. */
   async function createTeam(): Promise<void> {
     const { sTeamName } = data
+    // After a failure, the member may have entered another name. Then that is another team.
     if (newTeam?.sTeamName !== sTeamName) {
       const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
       newTeam = { ...reply, sTeamName }
@@ -67,7 +68,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     data,
     fill(reply) {
       const teams = readTeams(reply)
-      if (teams.length) return { teams, iTeamId: teams.find(({ id }) => isSameId(id, team))?.id }
+      if (teams.length) return { teams, iTeamId: teams.find(({ id }) => isSameId(id, preselectedId))?.id }
     },
     fields: ({ teams, iTeamId }) => [
       {
@@ -82,7 +83,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
         show: !iTeamId,
         kind: 'title',
         labelInside: true,
-        required: iTeamId ? '' : 'Please input your team name',
+        required: 'Please input your team name',
       },
     ],
     api: 'goal/addGoalAdopt',

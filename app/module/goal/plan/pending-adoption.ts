@@ -16,12 +16,12 @@ export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(
  * if that has failed.
  */
 export async function trackAdoption<T extends Reply | undefined>(iPlanId: Id, adopting: Promise<T>): Promise<T> {
-  const [visit] = visits.value
+  const startVisit = visits.value[0]
   const key = toKey(iPlanId)
   $globalData.set(key, adopting)
   // False after a sign-out, which clears `$globalData`.
   const isTracked = () => $globalData.get(key) === adopting
-  const hasLeft = () => visits.value[0] !== visit
+  const hasLeft = () => visits.value[0] !== startVisit
   try {
     const reply = await adopting
     if (reply && isTracked() && hasLeft()) void $modal.toast(t('Your goal has been created.'))

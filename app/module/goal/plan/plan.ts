@@ -29,6 +29,7 @@ export class Plan extends Goal {
   getNewTeamCategory(): string {
     const categories = this.getCategories('group')
     const suitsBoth = categories.length === 2
-    return suitsBoth || categories[0] === BUSINESS ? BUSINESS : SPORTS
+    const isForBusiness = suitsBoth || categories[0] === BUSINESS
+    return isForBusiness ? BUSINESS : SPORTS
   }
 }

@@ -77,6 +77,7 @@ export class Plans extends BaseController {
   }
 
   isShown(plan: Plan): boolean {
-    return this.tab! in orders || plan.getCategories('individual').some(id => isSameId(id, this.tab))
+    const showsAllPlans = this.tab! in orders
+    return showsAllPlans || plan.getCategories('individual').some(id => isSameId(id, this.tab))
   }
 }

@@ -7,8 +7,11 @@ import { type Count, type Flag, isSet } from '@/global/request/values'
 import { changeByGet, type SendOptions } from '@/global/request/send'
 import type { HabitStatus } from '@/module/habit/habit'
 
-/** The arguments of `send` for changing an item. */
-type ItemRequest = [api: string, data: object, options?: SendOptions]
+interface ItemRequest {
+  api: string
+  data: object
+  options: SendOptions
+}
 
 interface Kind {
   icon: string
@@ -18,24 +21,24 @@ interface Kind {
   getReopeningRequest: (id: number) => ItemRequest
 }
 
-const toTaskRequest = (item_id: number, status: string): ItemRequest => [
-  'goal/doCompleteMilestoneGoal',
-  { item_id, status },
-  changeByGet,
-]
-const toHabitRequest = (id: number, status: HabitStatus): ItemRequest => [
-  'goal/changeStatusHabit',
-  { id, status },
-  { failText: 'Cannot save data' },
-]
+const toTaskRequest = (item_id: number, status: string): ItemRequest => ({
+  api: 'goal/doCompleteMilestoneGoal',
+  data: { item_id, status },
+  options: changeByGet,
+})
+const toHabitRequest = (id: number, status: HabitStatus): ItemRequest => ({
+  api: 'goal/changeStatusHabit',
+  data: { id, status },
+  options: { failText: 'Cannot save data' },
+})
 
 const kinds: Record<string, Kind> = {
   goal_todo: {
     icon: checkboxOutline,
     color: 'var(--todo)',
     ground: 'var(--todo-pale)',
-    getCompletionRequest: item_id => ['goal/todoComplete', { item_id }, changeByGet],
-    getReopeningRequest: item_id => ['goal/removecompletetodo', { item_id }, changeByGet],
+    getCompletionRequest: item_id => ({ api: 'goal/todoComplete', data: { item_id }, options: changeByGet }),
+    getReopeningRequest: item_id => ({ api: 'goal/removecompletetodo', data: { item_id }, options: changeByGet }),
   },
   goal_milestone: {
     icon: flagOutline,
@@ -63,11 +66,14 @@ export class PlannerItem extends Model {
   declare iId: number
   declare sType?: string
   declare sTypeTitle?: string
+  /** The due date of a task, such as "in 5 days". */
   declare dayExpireComplete?: string
+  /** When a to-do's reminder is due, such as "Friday 9:00", and whether that time has passed. */
   declare remindTime?: string | false
   declare bExpired?: Flag
   declare iTeam?: Flag
   declare iGoalId?: number
+  /** A to-do has these two if it has a reminder, and `reminded` once that was sent. */
   declare duration?: Count
   declare time?: string
   declare reminded?: Flag

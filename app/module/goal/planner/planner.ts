@@ -27,6 +27,7 @@ const query = { iLimit: 10, sSearch: '' }
 /** The key under which the first rows are stored until the planner takes them. */
 const FIRST_ROWS = 'early planner'
 
+/** Returns the first rows if they were preloaded, but only once. After that, the list requests its rows itself. */
 function takePreloadedRows() {
   const rows = $globalData.get<Promise<unknown>>(FIRST_ROWS)
   $globalData.set(FIRST_ROWS, undefined)
@@ -39,7 +40,7 @@ export function preloadPlanner(whenDrawn: Promise<void>): void {
   // An error is ignored here, because the planner shows it.
   rows.catch(() => {})
   $globalData.set(FIRST_ROWS, rows)
-  // If the planner is the first screen, it has already taken the rows. If the app opens another screen first, for
+  // If the planner is the first screen, it takes the rows before the timeout. If another screen opens first, for
   // example from a notification, the rows are dropped, because they would be outdated by the time the planner opens.
   const dropRows = () => setTimeout(takePreloadedRows)
   whenDrawn.then(dropRows, dropRows)
@@ -61,6 +62,7 @@ export class Planner extends ListController<PlannerItem> {
       itemModel: PlannerItem,
       query,
     })
+    // Called when the member leaves the planner.
     whileScreenOpen(() => this.dropUndo)
   }
 
@@ -69,7 +71,7 @@ export class Planner extends ListController<PlannerItem> {
     const queryBefore = this.firstQuery
     const today = getToday()
     await super.refresh()
-    // After a failure, it's still the same object.
+    // Each successful refresh sets a new one.
     const hasWorked = this.firstQuery !== queryBefore
     if (hasWorked) this.loadedOn = today
   }
@@ -91,7 +93,7 @@ export class Planner extends ListController<PlannerItem> {
   async saveCompletion(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const rowsBefore = [...this.items] as PlannerItem[]
-    const [api, data, options] = item.getKind()!.getCompletionRequest(item.iId, status)
+    const { api, data, options } = item.getKind()!.getCompletionRequest(item.iId, status)
     const reply = await this.send(api, data, { ...options, record: item, toast: false })
     if (!reply) return
     const isGoalComplete = reply.iCompletionShow === '100%'
@@ -120,7 +122,7 @@ export class Planner extends ListController<PlannerItem> {
     if (!completed) return
     this.completed = undefined
     const { item, rowsBefore } = completed
-    const [api, data, options] = item.getKind()!.getReopeningRequest(item.iId)
+    const { api, data, options } = item.getKind()!.getReopeningRequest(item.iId)
     // If this fails, the member can try again, unless they have completed something else in the meantime.
     const offerAgain = () => {
       if (!this.closed && !this.completed) this.completed = completed

@@ -27,8 +27,9 @@ const times = [
 
 /** Returns the next of the `times`. If today's last one has passed, that's the first one of tomorrow. */
 function suggestReminderTime(now: Dayjs) {
-  const time = times.find(({ value }) => value > now.format('HH:mm'))?.value
-  return { day: now.add(time ? 0 : 1, 'day').format(DAY), time: time ?? times[0]!.value }
+  const nextTime = times.find(({ value }) => value > now.format('HH:mm'))
+  if (nextTime) return { day: now.format(DAY), time: nextTime.value }
+  return { day: now.add(1, 'day').format(DAY), time: times[0].value }
 }
 
 /** For an iPhone, the site sends the hour and the minute separately, and "am" or "pm" in the field `timezone`. */

@@ -4,6 +4,7 @@ import { readDay, formatNumber } from '@/global/text/dates'
 
 /** The progress of a member's or a team's goals, as the site sends it. Its numbers are fractions: 0.25 is 25 %. */
 export interface ProgressLog {
+  /** The points of the progress and of the baseline, each with a `date` and a `value`. */
   aData?: unknown
   aBaseLine?: unknown
   /** The change since last week. */
@@ -66,11 +67,13 @@ export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefine
   }
 }
 
+export const NO_CHANGE = '0%'
+
 /** The text for a change, such as "+ (25 %)". Empty for a decline. */
 export function formatIncrease(compare: unknown): string {
   const change = readNumber(compare)
   if (isNaN(change) || change < 0) return ''
   // With one decimal place.
   const percent = Math.round(change * 1000) / 10
-  return percent ? `+ (${formatNumber(percent)} %)` : '0%'
+  return percent ? `+ (${formatNumber(percent)} %)` : NO_CHANGE
 }

@@ -30,7 +30,7 @@ export default formScreen(({ iGoalId }) => ({
     },
   ],
   api: 'goal/taskAdd',
-  body: ({ sDeadline, ...task }) => ({ ...task, sDeadline: sDeadline.replaceAll('-', '/') }),
+  body: task => ({ ...task, sDeadline: task.sDeadline.replaceAll('-', '/') }),
   sendOptions: { failText: 'Cannot create task.' },
   next: () => $history.backTo(`/app/goal/${iGoalId}`),
 }))

@@ -9,9 +9,9 @@ import { editGoalPart } from '../edit/edit-goal-part'
 
 const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
 
-/** The site wants to know by how many days a task of an adopted plan was postponed. Undefined for other tasks. */
-const getPostponedDays = ({ iAdopt, sDeadline, parts }: Values) =>
-  isSet(iAdopt) ? countDays(sDeadline, joinDay(parts)) : undefined
+/** By how many days a task of an adopted plan is postponed, from the loaded `sDeadline` to the entered `parts`. */
+const getPostponedDays = ({ iAdopt, sDeadline, parts }: Values): number =>
+  isSet(iAdopt) ? (countDays(sDeadline, joinDay(parts)) ?? 0) : 0
 
 /** The form for editing a task. All loaded fields are sent back, even those that the form doesn't use. */
 export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
@@ -37,8 +37,8 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
       kind: DayParts,
       validate({ year, month, day }, task) {
         if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
-        const isEarlier = (getPostponedDays(task) ?? 0) < 0
-        return isEarlier && ['Please set deadline later than %s', formatDay(joinDay(task))]
+        const isEarlier = getPostponedDays(task) < 0
+        return isEarlier && ['Please set deadline later than %s', formatDay(task.sDeadline)]
       },
     },
   ],
@@ -47,7 +47,7 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
     const { parts, ...fields } = task
     const body = { ...fields, ...parts, sDeadline: joinDay(parts) }
     const postponedDays = getPostponedDays(task)
-    // The site expects the number in two fields, in the second one times 1000.
+    // The site wants to know how long a task was postponed, in two fields, in the second one times 1000.
     return postponedDays ? { ...body, iDateAdd: postponedDays, sDateAdd: postponedDays * 1000 } : body
   },
   sendOptions: { failText: 'Cannot create task.' },

@@ -20,6 +20,7 @@ export class NewTask extends BaseController {
     private readonly dateFormat = 'MM/DD/YYYY',
   ) {
     super()
+    // The draft contains a date in this format, so a screen with another format has a draft of its own.
     this.draft = useDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
   }
 

@@ -9,8 +9,9 @@ export class Task extends Model {
 
   declare title?: Text
   declare is_completed?: Flag
-  /** The task belongs to an adopted plan. The next two flags say whether such a task can be reopened. */
+  /** The task belongs to an adopted plan. */
   declare iAdopt?: Flag
+  /** A done task of an adopted plan can't be reopened. With `iAllowUndo`, despite its name, its row is even locked. */
   declare iCheckUndo?: Flag
   declare iAllowUndo?: Flag
   /** The due date, formatted by the site. */

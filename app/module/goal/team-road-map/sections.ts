@@ -19,7 +19,7 @@ import {
   trendingUpOutline,
 } from 'ionicons/icons'
 import { readList, readText } from '@/global/request/values'
-import type { English, Sentence } from '@/global/language/language'
+import type { Sentence } from '@/global/language/language'
 import { plainText } from '@/global/text/markup'
 
 /** What a section lists if it isn't a text. `films` are documents that always open in a window over the road map. */
@@ -36,51 +36,50 @@ export interface RoadMapSection {
   rows: Record<string, any>[]
 }
 
-/**
- * A section: its field in the reply, its title and its icon. "custom" is the place of all sections that the team has added
- * itself.
- */
-type Row = FixedRow | 'custom'
-type FixedRow = [field: string, title: English, icon: string, kind?: Kind]
+/** A section that every team of the same category has. Its `key` is also its field in the reply. */
+type FixedSection = Pick<RoadMapSection, 'key' | 'title' | 'icon' | 'kind'>
 
-export const roadMapLayouts = {
+/** The sections of a road map from top to bottom. "custom" is the place of those that the team has added itself. */
+type Layout = (FixedSection | 'custom')[]
+
+export const roadMapLayouts: Record<'business' | 'sports', Layout> = {
   business: [
-    ['mission', 'Mission Statement', flagOutline],
-    ['okr', 'OKRs', ribbonOutline],
-    ['swot', 'SWOT', gridOutline],
-    ['vision', 'Vision Statement', eyeOutline],
-    ['kpi', 'KPIs', speedometerOutline],
-    ['core', 'Core Values', heartOutline],
-    ['checkpoint', 'Checkpoint', compassOutline, 'checkpoints'],
+    { key: 'mission', title: 'Mission Statement', icon: flagOutline },
+    { key: 'okr', title: 'OKRs', icon: ribbonOutline },
+    { key: 'swot', title: 'SWOT', icon: gridOutline },
+    { key: 'vision', title: 'Vision Statement', icon: eyeOutline },
+    { key: 'kpi', title: 'KPIs', icon: speedometerOutline },
+    { key: 'core', title: 'Core Values', icon: heartOutline },
+    { key: 'checkpoint', title: 'Checkpoint', icon: compassOutline, kind: 'checkpoints' },
     'custom',
   ],
   sports: [
-    ['conditioning', 'Conditioning Program', barbellOutline, 'documents'],
-    ['strengths', 'Strengths', ribbonOutline],
-    ['inspiration', 'Inspiration', sparklesOutline, 'documents'],
-    ['playbook', 'Playbook', footballOutline, 'documents'],
-    ['schedules', 'Schedules', calendarOutline, 'documents'],
-    ['improve', 'Things to Improve On', trendingUpOutline],
-    ['notes', 'Coaches Notes', clipboardOutline],
-    ['contact', 'Contact Info', callOutline],
-    ['nutritional', 'Nutritional Plan', nutritionOutline, 'documents'],
-    ['values', 'Team Values', heartOutline],
-    ['roster', 'Team Roster', peopleOutline, 'documents'],
-    ['hype', 'Hype Videos', filmOutline, 'films'],
+    { key: 'conditioning', title: 'Conditioning Program', icon: barbellOutline, kind: 'documents' },
+    { key: 'strengths', title: 'Strengths', icon: ribbonOutline },
+    { key: 'inspiration', title: 'Inspiration', icon: sparklesOutline, kind: 'documents' },
+    { key: 'playbook', title: 'Playbook', icon: footballOutline, kind: 'documents' },
+    { key: 'schedules', title: 'Schedules', icon: calendarOutline, kind: 'documents' },
+    { key: 'improve', title: 'Things to Improve On', icon: trendingUpOutline },
+    { key: 'notes', title: 'Coaches Notes', icon: clipboardOutline },
+    { key: 'contact', title: 'Contact Info', icon: callOutline },
+    { key: 'nutritional', title: 'Nutritional Plan', icon: nutritionOutline, kind: 'documents' },
+    { key: 'values', title: 'Team Values', icon: heartOutline },
+    { key: 'roster', title: 'Team Roster', icon: peopleOutline, kind: 'documents' },
+    { key: 'hype', title: 'Hype Videos', icon: filmOutline, kind: 'films' },
     'custom',
-    ['checkpoint', 'Checkpoint', compassOutline, 'checkpoints'],
+    { key: 'checkpoint', title: 'Checkpoint', icon: compassOutline, kind: 'checkpoints' },
   ],
-} satisfies Record<string, Row[]> as Record<string, Row[]>
-
-/** Turns the reply of the site into the sections of a road map. */
-export function readSections(layout: Row[], reply: Record<string, any>): RoadMapSection[] {
-  return layout.flatMap(row => (row === 'custom' ? readCustomSections(reply) : readFixedSection(row, reply)))
 }
 
-function readFixedSection([key, title, icon, kind]: FixedRow, reply: Record<string, any>): RoadMapSection {
-  const section = { key, title, icon, kind }
-  if (kind) return { ...section, text: '', rows: readList(reply[key]) }
-  return { ...section, text: readText(reply[key]?.description), rows: [] }
+/** Turns the reply of the site into the sections of a road map. */
+export function readSections(layout: Layout, reply: Record<string, any>): RoadMapSection[] {
+  return layout.flatMap(part => (part === 'custom' ? readCustomSections(reply) : readFixedSection(part, reply)))
+}
+
+function readFixedSection(section: FixedSection, reply: Record<string, any>): RoadMapSection {
+  const content = reply[section.key]
+  if (section.kind) return { ...section, text: '', rows: readList(content) }
+  return { ...section, text: readText(content?.description), rows: [] }
 }
 
 const readCustomSections = (reply: Record<string, any>) =>

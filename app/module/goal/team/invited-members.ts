@@ -21,8 +21,6 @@ export class InvitedMember extends User {
   }
 }
 
-const api = 'goal/upgradePermissionOnTeam'
-
 /** The people who were invited to a team. Each can get more rights, or be removed. */
 export class InvitedMembers extends Loader<unknown> {
   members: InvitedMember[] = []
@@ -46,14 +44,14 @@ export class InvitedMembers extends Loader<unknown> {
     )
   }
 
-  isChosen(member: InvitedMember): boolean {
+  isSelected(member: InvitedMember): boolean {
     return this.selectedMembers.includes(member.getId())
   }
   /** Selects a person for removal, or deselects them. */
   chooseMember(member: InvitedMember): void {
     const id = member.getId()
     const others = this.selectedMembers.filter(other => other !== id)
-    this.selectedMembers = this.isChosen(member) ? others : [...others, id]
+    this.selectedMembers = this.isSelected(member) ? others : [...others, id]
   }
 
   /** Removes the people who are selected. */
@@ -70,6 +68,8 @@ export class InvitedMembers extends Loader<unknown> {
   /** Gives a person more rights in the team, or takes them away again. */
   async updatePermission(member: InvitedMember): Promise<void> {
     const { iTeamId } = this
+    // The same request gives the rights and takes them away: `allowed` says which of the two is meant.
+    const api = 'goal/upgradePermissionOnTeam'
     const data = ({ iUserId }: InvitedMember, isOn: boolean) => ({ iUserId, iTeamId, allowed: isOn ? 1 : 0 })
     await toggle(member, { on: api, off: api, flag: 'iAllowPermission', data })
   }

@@ -45,7 +45,8 @@ export class TeamController extends BaseController {
 
   /** Opens the team's road map. Only business and sports teams have one. */
   async goRoadmap(): Promise<void> {
-    if (!this.team.stats) await this.loader.load()
+    const isCategoryLoaded = !!this.team.stats
+    if (!isCategoryLoaded) await this.loader.load()
     const screen = roadMapScreens[readInteger(this.team.iCategory)]
     if (screen && !this.closed) this.switchScreen(screen)
   }

@@ -13,7 +13,7 @@ import { waitForPicks } from '@/global/visit/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
-import { isComplete, toOwnGoalBody, toTeamGoalsBody } from './goal-body'
+import { isComplete, toOwnGoalBody, toTeamGoalsBody, uncropped } from './goal-body'
 import { getPickedPhotoUrl, type GoalDraft, isUntouched } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
@@ -48,14 +48,15 @@ export class GoalAdd extends BaseController {
     api: 'goal/goalPersonalCreate',
     uploadApi: 'goal/goalPersonalUpload',
     photosMissing: 'Your goal has been created. Only its photo is missing.',
-    findPhoto: ({ goal_id: iGoalId }, [photo]) =>
-      iGoalId ? { photo, data: { iWidth: 0, iHeight: 0, sCoordinates: '', iGoalId } } : undefined,
+    // If the reply lacks the id of the new goal, its photo can't be uploaded.
+    findPhoto: ({ goal_id }, [photo]) => (goal_id ? { photo, data: { ...uncropped, iGoalId: goal_id } } : undefined),
   })
 
+  /** Sent as it is when the team is created. */
   createData = { sTeamName: '' }
   team = new GoalFields(true)
   entries = makeEntries()
-  /** The texts of new entries that were typed but not added yet. */
+  /** For each list on the road map, the text of a new entry that was typed but not added yet. */
   boxes: Partial<Record<keyof Entries, string>> = {}
   series = [new Series()]
   invitation = new Invitation()
@@ -65,10 +66,10 @@ export class GoalAdd extends BaseController {
     photosMissing: 'Your team has been created. Only photos of its goals are missing.',
     onSuccess: rememberHasTeam,
     // As long as the site waits for photos, its replies have `is_upload` set, and list the photos in `imgs`.
-    findPhoto({ is_upload, imgs: aUploads }, photos) {
+    findPhoto({ is_upload, imgs }, photos) {
       if (!isSet(is_upload)) return
-      const next = readList(aUploads).find(({ url }) => photos.includes(url))
-      return { photo: next?.url, data: { aUploads, iGoalId: next?.id } }
+      const next = readList(imgs).find(({ url }) => photos.includes(url))
+      return { photo: next?.url, data: { aUploads: imgs, iGoalId: next?.id } }
     },
   })
 
@@ -79,11 +80,11 @@ export class GoalAdd extends BaseController {
     keepEntered({
       name: 'goal',
       read: () => {
-        const missingPhotosText = ownMaker.pendingPhotosText || teamMaker.pendingPhotosText
+        const missingPhotosText = ownMaker.missingPhotosText || teamMaker.missingPhotosText
         if (missingPhotosText) return missingPhotosText
         // Members are asked before they discard more than a line of text. Here they must always be asked, because even
         // a short title takes several steps. So this returns JSON, which is always longer than a line.
-        return this.hasUnsentInput && JSON.stringify([own.goals, team.goals])
+        return this.isUnfinished && JSON.stringify([own.goals, team.goals])
       },
       store: this.readEntered,
       write: this.restoreEntered,
@@ -91,6 +92,7 @@ export class GoalAdd extends BaseController {
     })
   }
 
+  /** Stored on the phone, where a later version of the app must be able to read it. So its fields keep their names. */
   private readEntered(): object {
     const { step, iCategoryId, createData, entries, boxes, series } = this
     const { chosen, searchData } = this.invitation
@@ -99,6 +101,7 @@ export class GoalAdd extends BaseController {
     const makers = [this.ownMaker, this.teamMaker]
     return { step, iCategoryId, createData, entries, boxes, series, own, team, chosen, searchData, makers }
   }
+  /** The first versions of the app have stored no `makers`. */
   private restoreEntered({ own, team, entries, chosen, searchData, makers = [{}, {}], ...rest }: any): void {
     // The address of a photo is lost if the app has ended.
     const readGoal = ({ photo, ...goal }: GoalDraft) => (photo?.url ? { ...goal, photo } : goal)
@@ -127,7 +130,7 @@ export class GoalAdd extends BaseController {
   }
 
   /** The member has entered something, and neither the goal nor the team exists yet. */
-  private get hasUnsentInput(): boolean {
+  private get isUnfinished(): boolean {
     if (this.ownMaker.made || this.teamMaker.made) return false
     const goals = [...this.own.goals, ...this.team.goals]
     return !!this.createData.sTeamName || !goals.every(isUntouched)
@@ -186,7 +189,7 @@ export class GoalAdd extends BaseController {
   async saveTeamGoal(): Promise<void> {
     if (!this.team.saveOpenTask()) return
     if (!this.goalsToSend.length) {
-      // A goal with a title may look complete to the member, so its first task shows what is missing.
+      // A goal with a title may look complete to the member. Saving its first task shows them what is missing.
       const titledGoal = this.team.goals.find(({ title }) => !isEmpty(title))
       if (titledGoal) this.team.saveMilestone(titledGoal.tasks[0]!)
       return $modal.alert(t('Please complete at least 1 Goal.'))

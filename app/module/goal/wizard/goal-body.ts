@@ -1,7 +1,15 @@
 import type { Id } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
-import { getPickedPhotoUrl, type GoalDraft, isBlank, isUntouched, joinDayParts, type TaskDraft } from './goal-draft'
+import {
+  getPickedPhotoUrl,
+  type GoalDraft,
+  isBlank,
+  isDeadlineSaved,
+  isUntouched,
+  joinDayParts,
+  type TaskDraft,
+} from './goal-draft'
 
 interface TaskBody {
   sTitle: string
@@ -37,23 +45,22 @@ function toTaskBodies({ tasks }: GoalDraft, prefix: string, toBody: ToTaskBody):
 
 /** The site expects an empty list for each task that has a title. */
 function toEmptyLists({ tasks }: GoalDraft): Record<string, []> {
-  const lists: Record<string, []> = {}
-  tasks.forEach(({ title }, i) => {
-    if (title) lists[`mile_${i + 1}`] = []
-  })
-  return lists
+  const names = tasks.flatMap(({ title }, i) => (title ? `mile_${i + 1}` : []))
+  return Object.fromEntries(names.map(name => [name, []]))
 }
+
+/** What the site expects with a photo that wasn't cropped. */
+export const uncropped = { iWidth: 0, iHeight: 0, sCoordinates: '' }
 
 export const toOwnGoalBody = (goal: GoalDraft, iCategoryId: Id) => ({
   iCategoryId,
   sTitle: goal.title,
   oGoal: toEmptyLists(goal),
   aMilestones: toTaskBodies(goal, 'mile', toOwnTaskBody),
+  // The site expects this field, although it's always empty.
   aTasks: {},
   iPhotoId: goal.photo?.id ?? 0,
-  iWidth: 0,
-  iHeight: 0,
-  sCoordinates: '',
+  ...uncropped,
 })
 
 /** A team's goal is complete once it has a title, and its first task has a deadline. */
@@ -91,10 +98,10 @@ const getIncompleteTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): stri
     return [task.text.trim() || task.title.trim() || t('Task %s', i + 1)]
   })
 
-/** Whether something that was entered for the task isn't in `body`, which will be sent. */
+/** Something was entered for the task that isn't in `body`. Without `body`, nothing of the task will be sent. */
 function hasUnsentInput(task: TaskDraft, body?: TaskBody): boolean {
-  const { text, title, parts, deadline } = task
+  const { text, title } = task
   if (!body) return !isBlank(task) || !!title
   const isTitleUnsent = !isEmpty(text) && text !== body.sTitle
-  return isTitleUnsent || joinDayParts(parts) !== joinDayParts(deadline!)
+  return isTitleUnsent || !isDeadlineSaved(task)
 }

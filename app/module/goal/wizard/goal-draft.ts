@@ -6,14 +6,15 @@ import { validDeadline } from '../model/deadline'
 /** A date as it was typed. */
 type DayText = Record<'month' | 'day' | 'year', string>
 
-/**
- * A task that is being edited. `text` and `parts` are the typed title and date, `title` and `deadline` are the saved ones.
- */
+/** A task that is being edited. */
 export class TaskDraft {
+  /** The title as it's typed. */
   text = ''
+  /** The title as it was last saved. */
   title = ''
+  /** The deadline as it's typed. */
   parts: DayText = { month: '', day: '', year: '' }
-  /** Set once the task is complete. */
+  /** The deadline as it was last saved. With it, the task is complete. */
   deadline?: DayText
   /** The deadline of a plan's task as the site has written it, until the member saves another one. */
   planned?: string
@@ -33,6 +34,10 @@ export class GoalDraft {
 export const joinDayParts = ({ month, day, year }: DayText): string => [month, day, year].join('/')
 
 export const getPickedPhotoUrl = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
+
+/** The deadline hasn't changed since it was saved. */
+export const isDeadlineSaved = ({ deadline, parts }: TaskDraft): boolean =>
+  !!deadline && joinDayParts(deadline) === joinDayParts(parts)
 
 /** Nothing was typed for this task. */
 export const isBlank = ({ text, parts }: TaskDraft): boolean => isEmpty(text + Object.values(parts).join(''))

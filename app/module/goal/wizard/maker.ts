@@ -15,7 +15,10 @@ interface Settings {
   photosMissing: English
   /** Runs once the goal or the team is created, even if the member has left the screen. */
   onSuccess?: () => void
-  /** Returns the photo that the site's last reply asks for, and what is sent with it. */
+  /**
+   * Returns the photo that the site's last reply asks for, and what is sent with it. `photo` is missing if the app
+   * doesn't have it. Returns undefined if the site takes no further photo.
+   */
   findPhoto: (reply: Reply, photos: Photos) => { photo?: string | null; data: object } | undefined
 }
 
@@ -42,18 +45,18 @@ export class Maker extends BaseController {
     super()
   }
 
-  /** The message that photos couldn't be uploaded yet. Empty while the app tries again. */
-  get failedPhotosText(): string {
-    return this.isProcessing ? '' : this.pendingPhotosText
-  }
-  /** The message that the goal or the team exists, but photos aren't uploaded yet. Otherwise empty. */
-  get pendingPhotosText(): string {
+  /** Says that the goal or the team exists, but not all of its photos are uploaded. Otherwise empty. */
+  get missingPhotosText(): string {
     return this.made && !this.isDone ? t(this.settings.photosMissing) : ''
+  }
+  /** The same text, but empty while photos are being uploaded. */
+  get failedPhotosText(): string {
+    return this.isProcessing ? '' : this.missingPhotosText
   }
 
   /** Stored if the member leaves before all photos are uploaded, so that the missing ones can be uploaded later. */
   toJSON(): unknown {
-    return this.pendingPhotosText ? { made: this.made, photos: this.photos } : {}
+    return this.missingPhotosText ? { made: this.made, photos: this.photos } : {}
   }
   restoreProgress({ made, photos = [] }: { made?: Reply; photos?: Photos }): void {
     Object.assign(this, { made, photos })
@@ -71,11 +74,9 @@ export class Maker extends BaseController {
       }
       return this.uploadRemainingPhotos().catch(this.rethrowWithHint)
     }
-    const options = {
-      request,
-      toast: () => t(this.photos.length ? photosMissing : 'Created Successfully!'),
-      failText: 'Cannot create goal',
-    } as const
+    // Photos may be left even after success: the phone has lost them, or the site takes no further one.
+    const toast = () => t(this.photos.length ? photosMissing : 'Created Successfully!')
+    const options = { request, toast, failText: 'Cannot create goal' } as const
     // Once the goal or the team exists, only its photos are sent, so there is nothing to prepare or to ask.
     const reply = this.made ? await this.send(api, {}, options) : await this.send(api, prepare, { ...options, ask })
     return !!reply
@@ -87,7 +88,8 @@ export class Maker extends BaseController {
    */
   private rethrowWithHint(error: unknown): never {
     const isNotUploaded = error instanceof Refusal || error instanceof NotSent
-    if (!this.closed || !isNotUploaded) throw error
+    const needsHint = this.closed && isNotUploaded
+    if (!needsHint) throw error
     throw new Refusal(`${getErrorMessage(error)}\n${t(this.settings.photosMissing)}`)
   }
 
@@ -101,7 +103,7 @@ export class Maker extends BaseController {
       // The site asks for a file that the member hasn't picked, or that the phone has lost.
       if (!photo) throw new NotSent()
       const reply = await sendFile(uploadApi, photo, data, { replyNeeds: 'nothing' })
-      // A reply without `is_upload` means that the site waits for no further photo.
+      // Keeps the id of the goal or the team, which a reply may lack. Without `is_upload`, no more photos are taken.
       this.made = { ...this.made, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)
     }

@@ -17,51 +17,36 @@ export class GroupMemberActions extends ItemController<GroupMember> {
 
   override getActions(): ItemAction[] {
     const { item } = this
-    const isMember = item.isMember()
-    const isAsking = !isMember && item.isRequestedMembership()
-    const isInvited = !isMember && !isAsking && item.isInvited()
-    const reject = this.getMemberRequest(
-      'group/reject',
-      'Would you like to cancel this membership request?',
-      'iTotalGuest',
-    )
-    return [
-      {
-        text: 'Remove',
-        ...this.getMemberRequest(
-          'group/remove',
-          'Are you sure you want to remove this member from the group?',
-          'iTotalMember',
-        ),
-        show: isMember,
-        destructive: true,
-      },
-      {
-        text: 'Demote officer',
-        ...this.getMemberRequest('group/demote', 'Are you sure you want to demote this member from officer?'),
-        show: isMember && item.isOfficer(),
-      },
-      {
-        text: 'Make officer',
-        ...this.getMemberRequest('group/promote', 'Are you sure you want to promote this member to officer?'),
-        show: isMember && !item.isOfficer(),
-      },
-      {
-        text: 'Accept Request',
-        ...this.getMemberRequest('group/approve', 'Would you like to approve this membership request?', 'iTotalGuest'),
-        show: isAsking,
-      },
-      { text: 'Deny Request', ...reject, show: isAsking },
-      { text: 'Remove Invitation', ...reject, show: isInvited },
-    ]
+    if (item.isMember()) {
+      const remove = 'Are you sure you want to remove this member from the group?'
+      const demote = 'Are you sure you want to demote this member from officer?'
+      const promote = 'Are you sure you want to promote this member to officer?'
+      return [
+        { text: 'Remove', ...this.getMemberRequest('group/remove', remove, 'iTotalMember'), destructive: true },
+        item.isOfficer()
+          ? { text: 'Demote officer', ...this.getMemberRequest('group/demote', demote) }
+          : { text: 'Make officer', ...this.getMemberRequest('group/promote', promote) },
+      ]
+    }
+    const cancel = 'Would you like to cancel this membership request?'
+    const reject = this.getMemberRequest('group/reject', cancel, 'iTotalGuest')
+    if (item.isRequestedMembership()) {
+      const approve = 'Would you like to approve this membership request?'
+      return [
+        { text: 'Accept Request', ...this.getMemberRequest('group/approve', approve, 'iTotalGuest') },
+        { text: 'Deny Request', ...reject },
+      ]
+    }
+    return item.isInvited() ? [{ text: 'Remove Invitation', ...reject }] : []
   }
 
   /** `countToReduce` is the group's field that goes down by one when the request takes this person off the list. */
   private getMemberRequest(api: string, ask: English, countToReduce?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
     const { group, list, item } = this
     const next = () => {
-      if (countToReduce && list.remove(item.getId()))
-        group[countToReduce] = Math.max(readInteger(group[countToReduce]) - 1, 0)
+      if (!countToReduce) return
+      const wasListed = list.remove(item.getId())
+      if (wasListed) group[countToReduce] = Math.max(readInteger(group[countToReduce]) - 1, 0)
     }
     // The group's id isn't read from the member's record, because the last response may have overwritten it there.
     return { api, ask, data: { iGroupId: group.getId() }, toast: false, next }

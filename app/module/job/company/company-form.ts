@@ -32,6 +32,7 @@ export default formScreen(({ iCompanyId }) => ({
   data: iCompanyId ? { iCompanyId } : {},
   fill: ({ aItem }) => (iCompanyId ? readFormValues(aItem) : undefined),
   fields: (_company, { industry_options, view_options }) => [
+    // Shown even if the site sends no options, because the field is required.
     { name: 'iIndustryId', label: 'Industry', hasAsterisk: true, options: industry_options, show: true },
     {
       name: 'sTitle',

@@ -45,17 +45,19 @@ export class Checkpoints extends RitualController {
   /** Moves all answers from this screen to the journal. Nothing is moved if a new answer can't be saved first. */
   async saveToJournal(): Promise<void> {
     this.sendAllDrafts()
-    let copied: RitualEntry[] = []
-    const data = async () => {
+    let moved: RitualEntry[] = []
+    const waitForData = async () => {
       await this.waitForAnswers()
-      copied = [...this.entries]
-      if (this.loader.isReady && !copied.length) throw new Refusal(t('Answer a question first.'))
+      moved = [...this.entries]
+      // If loading has failed, the site may still have answers that aren't on this screen.
+      const hasNoAnswers = this.loader.isReady && !moved.length
+      if (hasNoAnswers) throw new Refusal(t('Answer a question first.'))
       return {}
     }
     const onSuccess = () => {
-      this.entries = this.entries.filter(entry => !copied.includes(entry))
+      this.entries = this.entries.filter(entry => !moved.includes(entry))
     }
     const options = { replyNeeds: 'nothing', onSuccess, toast: 'Saved to your journal' } as const
-    await this.send('goal/saveToJournal', data, options)
+    await this.send('goal/saveToJournal', waitForData, options)
   }
 }

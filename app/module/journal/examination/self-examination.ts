@@ -21,14 +21,15 @@ export class SelfExamination extends BaseController {
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */
   current = 1
-  /** The label of the button. */
+  /** The label of the button. It changes when the last question appears. */
   step: 'Next' | 'Save' = 'Next'
   readonly loader: Loader
   private readonly iGoalId: string
   private readonly entered = keepEntered({
     name: 'answers',
     read: () => this.fields,
-    // Stores only the changed answers. The others are loaded again, as they may have been changed on the website.
+    // Stores only the changed answers, which `getChangedFields` names by their indexes. The others are loaded again, as
+    // they may have been changed on the website.
     store: () => this.entered.getChangedFields().map(index => this.fields[Number(index)]),
     write: this.restoreAnswers,
     isReady: () => this.fields.length > 0,

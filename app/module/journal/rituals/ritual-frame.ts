@@ -52,7 +52,7 @@ export class RitualController extends BaseController {
   /** Which groups are unfolded, by the names of their inputs. */
   unfolded: Record<string, boolean> = {}
   readonly loader: Loader<unknown>
-  /** What `getDataVersion` returned when this screen last requested the entries. */
+  /** Tells `isOutdated` whether the member has changed something since this screen last requested the entries. */
   private requestedVersion = 0
 
   constructor(readonly ritual: Ritual) {
@@ -96,15 +96,15 @@ export class RitualController extends BaseController {
    */
   private showEntries(reply: unknown): void {
     const { shared } = this
-    if (shared.isLoaded && (shared.sending.size || isOutdated(this.requestedVersion))) return
+    const mayLackChange = shared.sending.size > 0 || isOutdated(this.requestedVersion)
+    if (shared.isLoaded && mayLackChange) return
     shared.isLoaded = true
     this.entries = readList(reply).map(this.toEntry)
   }
   /** Updates the record of a known entry instead of replacing it, because the member may be editing it just now. */
   private toEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
-    const id = entry.getId()
-    const knownEntry = id ? this.entries.find(other => isSameId(other.getId(), id)) : undefined
+    const knownEntry = entry.getId() && this.entries.find(other => isSameId(other.getId(), entry.getId()))
     return knownEntry ? knownEntry.merge(row) : entry
   }
   private makeEntry(row: object): RitualEntry {
@@ -124,35 +124,39 @@ export class RitualController extends BaseController {
     this.unfolded[group.inputName] = !this.unfolded[group.inputName]
   }
 
-  private isBlank(group: RitualGroup): boolean {
-    return !this.useDraft(group).held.text.trim()
+  private getInputText(group: RitualGroup): string {
+    return this.useDraft(group).held.text.trim()
   }
 
   /** Saves the text in a group's input, or says that it's empty. */
   saveInput(group: RitualGroup): void {
-    if (!this.isBlank(group)) void this.sendDraft(group)
+    if (this.getInputText(group)) void this.sendDraft(group)
     // After a double tap the input is empty because its text is being sent. That isn't an error.
     else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
   }
 
   /** Saves the text in a group's input if the ritual `savesOnLeaving`. A text that has failed must be changed first. */
   saveOnLeaving(group: RitualGroup): void {
-    if (!this.ritual.savesOnLeaving || this.closed || this.isBlank(group)) return
-    const { held, back } = this.useDraft(group)
-    const failedText = back?.text.trim()
-    if (held.text.trim() !== failedText) void this.sendDraft(group)
+    if (!this.ritual.savesOnLeaving || this.closed) return
+    const text = this.getInputText(group)
+    const failedText = this.useDraft(group).back?.text.trim()
+    if (text && text !== failedText) void this.sendDraft(group)
   }
   saveAllOnLeaving(): void {
     this.groups.forEach(this.saveOnLeaving)
   }
   protected sendAllDrafts(): void {
-    for (const group of this.groups) if (!this.isBlank(group)) void this.sendDraft(group)
+    for (const group of this.groups) if (this.getInputText(group)) void this.sendDraft(group)
   }
 
   /** The texts in the inputs of all groups, by the names of the inputs. Empty ones are left out. */
   private getInputTexts(): Record<string, string> {
-    const texts = this.groups.map(group => [group.inputName, this.useDraft(group).held.text.trim()] as const)
-    return Object.fromEntries(texts.filter(([, text]) => text))
+    const texts: Record<string, string> = {}
+    for (const group of this.groups) {
+      const text = this.getInputText(group)
+      if (text) texts[group.inputName] = text
+    }
+    return texts
   }
 
   /** Empties a group's input, and saves the text as a new entry. Returns true if the site has saved it. */
@@ -171,6 +175,7 @@ export class RitualController extends BaseController {
     const { requests, fields, sendsAllInputs } = this.ritual
     const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description) })
     this.entries.unshift(entry)
+    // This group's input is empty by now.
     const inputs = sendsAllInputs ? { ...this.getInputTexts(), [inputName]: description } : {}
     const data = { ...inputs, [fields.sentGroup]: id, sDescription: description }
     const undo = () => {
@@ -197,9 +202,7 @@ export class RitualController extends BaseController {
   async deleteEntry(entry: RitualEntry): Promise<void> {
     const ask = 'Are you sure you want to delete this item?'
     const data = { iEntryId: entry.getId() }
-    const reply = await this.send(this.ritual.requests.remove, data, { ask, record: entry })
-    if (!reply) return
-    const { id: deletedId = entry.getId() } = reply
-    this.entries = this.entries.filter(other => !isSameId(other.getId(), deletedId))
+    const isDeleted = await this.send(this.ritual.requests.remove, data, { ask, record: entry })
+    if (isDeleted) this.entries = this.entries.filter(other => !isSameId(other.getId(), entry.getId()))
   }
 }

@@ -14,7 +14,10 @@ export class ConversationPage extends ItemController<Conversation> {
   constructor(private readonly id: string) {
     const blank = Conversation.from({ iConversationId: id })
     // Not cached, because a reply may have arrived a moment ago.
-    const loader = new ItemLoader(blank, 'message/conversation_detail', { cache: false, list: '/app/messages' })
+    const loader = new ItemLoader(blank, 'message/conversation_detail', {
+      cache: false,
+      afterDeletion: '/app/messages',
+    })
     super(loader.item)
     this.loader = loader
     this.messages = createMessageThread(id)

@@ -26,6 +26,7 @@ export class MailMessage extends Model implements Message {
   getTime(): string {
     return this.fromNow()
   }
+  /** Undefined if there is none, or if the site has sent something else than a record. */
   getAttachment(): Fields | undefined {
     return readList([this.aAttachments])[0]
   }

@@ -32,13 +32,16 @@ function createRecipients({ sItemType = '', sModule, iItemId, sName = '' }: Comp
 export async function loadRecipientName(to: Recipients, { sItemType, iItemId }: ComposeStart): Promise<void> {
   if (!to.chosen.length) return
   const id = readInteger(iItemId)
-  const [api, data] =
-    sItemType === 'group' ? ['group/detail', { iGroupId: id, fields: 'id,title' }] : ['user/detail', { iUserId: id }]
   const updateName = ({ sTitle }: Reply) => {
-    for (const recipient of to.chosen)
-      if (isSameId(recipient.id, iItemId)) recipient.name = firstText(sTitle, recipient.name)
+    const recipient = to.chosen.find(({ id }) => isSameId(id, iItemId))
+    if (recipient) recipient.name = firstText(sTitle, recipient.name)
   }
-  await new Loader(api, data, { isPart: true, quiet: true, onReply: updateName }).load()
+  const settings = { isPart: true, quiet: true, onReply: updateName }
+  const loader =
+    sItemType === 'group'
+      ? new Loader('group/detail', { iGroupId: id, fields: 'id,title' }, settings)
+      : new Loader('user/detail', { iUserId: id }, settings)
+  await loader.load()
 }
 
 /** Returns the fields of the request that say what the message is about. */

@@ -26,7 +26,9 @@ export class Player extends BaseController {
   isShuffling = false
   time = 0
   duration = 0
+  /** `onChange` has just got the last song of the list, so it doesn't get that again when the song ends. */
   private isLastReported = false
+  /** The id or title of the song that plays. With it, the song is found again after the list has changed. */
   private playingKey?: unknown
   private readonly audio = markRaw(new Audio())
 
@@ -109,6 +111,7 @@ export class Player extends BaseController {
   private changeSong(step: Step): void {
     const place = this.findPlace(step)
     if (place !== undefined) this.playSongAt(place)
+    // For a list of one song. Otherwise the last song was already reported when it started.
     else if (step === 'end') this.reportSong()
   }
 
@@ -128,7 +131,8 @@ export class Player extends BaseController {
 
   private reportSong(): void {
     const isLast = !this.isShuffling && this.place === this.getSongs().length - 1
-    if (!isLast || !this.isLastReported) this.onChange(this.song!)
+    const wasReported = isLast && this.isLastReported
+    if (!wasReported) this.onChange(this.song!)
     this.isLastReported = isLast
   }
 

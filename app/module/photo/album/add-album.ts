@@ -11,22 +11,22 @@ import { getAlbumFields } from './album-fields'
 const placeholders: Record<string, English> = { sTitle: 'Album name', sDescription: 'Description' }
 
 /** The form stays open if photos failed to upload. The album exists by then, so only the photos can be changed. */
-const getSavedSettings = ({ name }: Field): Partial<Field> =>
-  name === 'photos'
-    ? { note: 'Your album has been created. Only photos are missing.' }
-    : { inputProps: { disabled: true } }
+const lockSavedField = (field: Field): Field =>
+  field.name === 'photos'
+    ? { ...field, note: 'Your album has been created. Only photos are missing.' }
+    : { ...field, inputProps: { disabled: true } }
 
 /** The form that creates an album with its first photos, for the member or for a listing. */
 export default formScreen(({ sParentType, iParentId }) => {
+  /** The listing that the album belongs to, with the names that these requests have for it. */
   const listing = sParentType && { parent_type: sParentType, parent_id: iParentId }
   /** The new album, as the parent of its photos. */
   const toPhotoParent = ({ iAlbumId }: Reply): PhotoParent => ({
     iParentId: iAlbumId,
     sParentType: listing ? 'vtlistings_album' : 'album',
   })
-  const photos: Pictures = new Pictures({
-    sendForm: album =>
-      $http2.post('photo/albumcreate', album, { replyNeeds: photos.items.length ? 'iAlbumId' : 'nothing' }),
+  const photos = new Pictures({
+    sendForm: album => $http2.post('photo/albumcreate', album, { replyNeeds: 'iAlbumId' }),
     loadPictures: reply => loadNewestPhotos(toPhotoParent(reply)),
     deleteUpload: (photo, reply) => deleteUpload(photo, toPhotoParent(reply)),
     upload: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
@@ -40,16 +40,15 @@ export default formScreen(({ sParentType, iParentId }) => {
       sTitle: '',
       sDescription: '',
       iCategoryId: 0,
+      // Searches find the album.
       iSearch: 1,
       ...listing,
       photos,
     },
-    fields: (_data, reply) =>
-      getAlbumFields(reply).map(field => ({
-        ...field,
-        placeholder: placeholders[field.name],
-        ...(photos.isFormSaved && getSavedSettings(field)),
-      })),
+    fields: (_data, reply) => {
+      const fields = getAlbumFields(reply).map(field => ({ ...field, placeholder: placeholders[field.name] }))
+      return photos.isFormSaved ? fields.map(lockSavedField) : fields
+    },
     api: 'photo/albumcreate',
     body: ({ photos: _, ...album }) => album,
     sendOptions: { request: photos.saveWithForm },

@@ -5,10 +5,10 @@ import type { Album } from './album'
 
 /** The actions in an album's menu, in lists and on the album's own page. */
 export class AlbumActions extends ItemController<Album> {
-  /** `kind` is sent along when the album is deleted, because the site has several types of albums. */
+  /** `typeData` is sent when the album is deleted, because the site has several types of albums. */
   constructor(
     item: Album,
-    private readonly kind: object = { sItemType: item.getType() },
+    private readonly typeData: { sItemType?: string } = { sItemType: item.getType() },
   ) {
     super(item)
   }
@@ -25,7 +25,7 @@ export class AlbumActions extends ItemController<Album> {
       this.deletion({
         text: 'Delete Album',
         api: 'photo/albumdelete',
-        data: this.kind,
+        data: this.typeData,
         ask: 'Are you sure you want to delete this album?',
         show: isOwner && getPerm('album.delete'),
       }),

@@ -5,9 +5,9 @@ import { isSet, readList } from '@/global/request/values'
 /** The site's categories as options, with "All Categories" first unless the site sends such a choice itself. */
 export function withAllCategories(categories: unknown): Option[] {
   const options = readList<Option>(categories)
-  const choices = readOptions(categories)
-  const hasAllCategories = choices.some(({ value }) => !isSet(value))
-  return choices.length && !hasAllCategories ? [[0, 'All Categories'], ...options] : options
+  const ids = readOptions(options).map(({ value }) => value)
+  const lacksAllCategories = ids.length > 0 && ids.every(isSet)
+  return lacksAllCategories ? [[0, 'All Categories'], ...options] : options
 }
 
 /** The audience of a new album: everybody, or the first option if the site doesn't offer that. */
@@ -24,29 +24,28 @@ interface Choices {
 }
 
 /** The fields of the forms that create and edit an album. */
-export const getAlbumFields = ({ categoryOptions = [], viewOptions = [], commentOptions = [] }: Choices) =>
-  [
-    { name: 'sTitle', label: 'Album Name' },
-    { name: 'sDescription', label: 'Description', kind: 'markup' },
-    { name: 'iCategoryId', label: 'Category', options: withAllCategories(categoryOptions) },
-    {
-      name: 'sAuthView',
-      label: 'Privacy',
-      options: viewOptions,
-      initial: getDefaultAudience(viewOptions),
-      isPrivacy: true,
-    },
-    {
-      name: 'sAuthComment',
-      label: 'Comment Privacy',
-      options: commentOptions,
-      initial: getDefaultAudience(commentOptions),
-      isPrivacy: true,
-    },
-    {
-      name: 'photos',
-      label: 'Photos',
-      kind: 'pictures',
-      validate: (photos: Pictures) => !photos.items.length && 'Select photo to upload!',
-    },
-  ] satisfies Field[] as Field[]
+export const getAlbumFields = ({ categoryOptions = [], viewOptions = [], commentOptions = [] }: Choices): Field[] => [
+  { name: 'sTitle', label: 'Album Name' },
+  { name: 'sDescription', label: 'Description', kind: 'markup' },
+  { name: 'iCategoryId', label: 'Category', options: withAllCategories(categoryOptions) },
+  {
+    name: 'sAuthView',
+    label: 'Privacy',
+    options: viewOptions,
+    initial: getDefaultAudience(viewOptions),
+    isPrivacy: true,
+  },
+  {
+    name: 'sAuthComment',
+    label: 'Comment Privacy',
+    options: commentOptions,
+    initial: getDefaultAudience(commentOptions),
+    isPrivacy: true,
+  },
+  {
+    name: 'photos',
+    label: 'Photos',
+    kind: 'pictures',
+    validate: (photos: Pictures) => !photos.items.length && 'Select photo to upload!',
+  },
+]

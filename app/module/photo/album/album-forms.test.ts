@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { makePhoto, photosOf } from '../../../../site/content/photos'
 import { mockDialogs, mockSite } from '../../../../site/testing'
-import { cancelTransfers } from '@/global/file/transfer'
+import { cancelTransfers } from '@/global/file/running-transfers'
 import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
 import { makePhotosForm } from '@/module/listing/media-forms'

@@ -8,12 +8,11 @@ import { AlbumActions } from './album-actions'
 
 /** Loads an album for its page, with photos and comments. `sItemType` is missing if the page's address has no type. */
 export function useAlbumPage(iAlbumId: string, sItemType?: string) {
-  const kind = sItemType ? { sItemType } : {}
   const loader = new ItemLoader(Album.from({ iAlbumId }), 'photo/albumview', {
-    data: { fields: 'id,title,desc,stats,canView,user,likes', ...kind },
+    data: { fields: 'id,title,desc,stats,canView,user,likes', sItemType },
   })
   const { item } = loader
-  const vm = new AlbumActions(item, kind)
+  const vm = new AlbumActions(item, { sItemType })
   // Sent with the request, and stored in each photo. The viewer needs it to show the photo among the others.
   const getParent = (): PhotoParent => ({ sParentType: item.getType(), iParentId: iAlbumId })
   const photos = createPhotoList(getParent, {

@@ -7,32 +7,33 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import { deleteUpload, loadNewestPhotos } from '../find-uploaded'
 import { getAlbumFields } from './album-fields'
 
+/** `kind` is for the POST, which would otherwise count as a change by the member. */
 const fresh = { kind: 'load', cache: false } as const
 
-async function loadAlbum(iAlbumId: string, type: string): Promise<Reply> {
+async function loadAlbum(iAlbumId: string, sItemType: string): Promise<Reply> {
   const fields = 'id,title,desc,auth,category,stats'
   const [choices, photos, album] = await Promise.all([
-    $http2.post('photo/formadd', { sItemType: type }, fresh),
-    $http2.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: type }, fresh),
-    $http2.get('photo/albumview', { iAlbumId, sItemType: type, fields }, { ...fresh, replyNeeds: 'iAlbumId' }),
+    $http2.post('photo/formadd', { sItemType }, fresh),
+    $http2.get('photo/listalbumphoto', { iAlbumId, iAmountOfPhoto: 500, sParentType: sItemType }, fresh),
+    $http2.get('photo/albumview', { iAlbumId, sItemType, fields }, { ...fresh, replyNeeds: 'iAlbumId' }),
   ])
   return { choices, photos, album }
 }
 
 /** The form that edits an album, and adds or deletes its photos. */
-export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
-  const parent = { iParentId: iAlbumId, sParentType: type || 'album' }
+export default formScreen(({ iAlbumId, sItemType = '' }) => {
+  const parent = { iParentId: iAlbumId, sParentType: sItemType || 'album' }
   const photos = new Pictures({
     sendForm: album => $http2.post('photo/albumedit', album),
     deleteRemoved: iPhotoIds =>
-      $http2.post('photo/delete_photos', { iPhotoIds, sParentType: type }, { replyNeeds: 'nothing' }),
+      $http2.post('photo/delete_photos', { iPhotoIds, sParentType: sItemType }, { replyNeeds: 'nothing' }),
     loadPictures: () => loadNewestPhotos(parent),
     deleteUpload: photo => deleteUpload(photo, parent),
-    upload: src => sendPicture('photo/upload', src, { iAlbumId, sItemType: type }),
+    upload: src => sendPicture('photo/upload', src, { iAlbumId, sItemType }),
   })
   return {
     title: 'Edit Album',
-    load: { api: 'photo/albumview', request: () => loadAlbum(iAlbumId, type) },
+    load: { api: 'photo/albumview', request: () => loadAlbum(iAlbumId, sItemType) },
     fill: reply => {
       const { album } = reply
       photos.showLoaded(
@@ -50,7 +51,7 @@ export default formScreen(({ iAlbumId, sItemType: type = '' }) => {
       }
     },
     // The site itself chooses the category and privacy of a listing's album. Without options, these fields aren't shown.
-    fields: (_data, { choices }) => getAlbumFields(type === 'vtlistings_album' ? {} : choices),
+    fields: (_data, { choices }) => getAlbumFields(sItemType === 'vtlistings_album' ? {} : choices),
     api: 'photo/albumedit',
     body: ({ photos: _, ...album }) => album,
     sendOptions: { request: photos.saveWithForm },

@@ -12,29 +12,22 @@ const LOAD_AHEAD = 8
 
 type Direction = 'next' | 'prev'
 
-interface Side {
-  direction: Direction
+class Side {
   /** The number of the next page to load. */
-  page: number
+  page = 1
   /** All photos on this side have loaded. */
-  isComplete: boolean
-  isLoading: boolean
+  isComplete = false
+  isLoading = false
   /** The last page failed to load. The next swipe tries again. */
-  hasLoadFailed: boolean
-}
+  hasLoadFailed = false
 
-const makeSide = (direction: Direction): Side => ({
-  direction,
-  page: 1,
-  isComplete: false,
-  isLoading: false,
-  hasLoadFailed: false,
-})
+  constructor(readonly direction: Direction) {}
 
-/** To be called when a page has loaded, before the next one is requested. `rows` are the photos of that page. */
-function markPageLoaded(side: Side, rows: object[]): void {
-  side.page++
-  side.isComplete = rows.length < PAGE_SIZE
+  /** To be called when a page has loaded, before the next one is requested. `rows` are the photos of that page. */
+  markPageLoaded(rows: object[]): void {
+    this.page++
+    this.isComplete = rows.length < PAGE_SIZE
+  }
 }
 
 /**
@@ -45,8 +38,9 @@ export class PhotoViewerController extends PhotoActions {
   /** From left to right. */
   photos: Photo[] = []
   readonly loader: Loader<Record<Direction, unknown>>
-  private prev = makeSide('prev')
-  private next = makeSide('next')
+  private prev = new Side('prev')
+  private next = new Side('next')
+  /** Sent with every request. The photos on both sides of `iCurrentPhotoId` load, even after the member has swiped on. */
   private readonly baseQuery: Record<string, unknown>
 
   constructor(link: PhotoLink, leave: () => void) {
@@ -92,7 +86,7 @@ export class PhotoViewerController extends PhotoActions {
 
   /** Loads the first page of each side. One of the pages includes the photo in view itself. */
   private async loadBothSides() {
-    Object.assign(this, { prev: makeSide('prev'), next: makeSide('next') })
+    Object.assign(this, { prev: new Side('prev'), next: new Side('next') })
     this.baseQuery.iCurrentPhotoId = this.item.getId()
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
     const [next, prev] = await Promise.all([load('next'), load('prev')])
@@ -102,16 +96,16 @@ export class PhotoViewerController extends PhotoActions {
   private showPhotos({ next, prev }: Record<Direction, unknown>): void {
     const earlierRows = readList(prev)
     const laterRows = readList(next)
-    markPageLoaded(this.prev, earlierRows)
-    markPageLoaded(this.next, laterRows)
+    this.prev.markPageLoaded(earlierRows)
+    this.next.markPageLoaded(laterRows)
     // The site sends the earlier photos in the order in which they follow when swiping back.
     const loaded = [...earlierRows.reverse(), ...laterRows].map(row => Photo.from(row))
     const photos = renewRecords([this.item, ...this.photos], loaded, photo => photo.getId())
-    const isRequestedPhoto = isSameId(this.baseQuery.iCurrentPhotoId, this.item.getId())
+    const hasSwipedOn = !isSameId(this.item.getId(), this.baseQuery.iCurrentPhotoId)
+    // The set is for a photo that both pages include.
     if (photos.includes(this.item)) this.photos = [...new Set(photos)]
-    // The requested photo isn't in the response, so it was deleted, and "Photo not found" shows. If the member has
-    // swiped on to another photo since, that one stays.
-    else if (isRequestedPhoto) this.photos = []
+    // The photo in view was deleted, so "Photo not found" shows.
+    else if (!hasSwipedOn) this.photos = []
     this.loadNeighbours()
   }
 
@@ -119,18 +113,20 @@ export class PhotoViewerController extends PhotoActions {
   setPhoto(photo: Photo): void {
     this.item = photo
     if (this.loader.hasLoadFailed) void this.loader.load()
-    else if (this.loader.isReady && !this.loader.isLoading) this.loadNeighbours(true)
+    // While both sides load, this isn't necessary: `showPhotos` calls `loadNeighbours` after that.
+    else if (this.loader.isReady && !this.loader.isLoading) this.loadNeighbours({ retriesFailed: true })
   }
 
   /** Loads a page for a side where few photos are left. One page at a time, and the earlier photos first. */
-  private loadNeighbours(retriesFailed = false): void {
+  private loadNeighbours({ retriesFailed = false } = {}): void {
+    if (!this.photos.length) return
     const place = this.photos.indexOf(this.item)
     const photosLeft = { prev: place, next: this.photos.length - place }
     const sides = [this.prev, this.next].filter(side => !side.isComplete && photosLeft[side.direction] < LOAD_AHEAD)
     // A side that failed to load must not hold up the other.
-    const workingSide = sides.find(({ hasLoadFailed }) => !hasLoadFailed)
-    const side = workingSide ?? (retriesFailed ? sides[0] : undefined)
-    if (side && !side.isLoading && this.photos.length) void this.loadMore(side)
+    let side = sides.find(({ hasLoadFailed }) => !hasLoadFailed)
+    if (retriesFailed) side ??= sides[0]
+    if (side && !side.isLoading) void this.loadMore(side)
   }
 
   private async loadMore(side: Side): Promise<void> {
@@ -147,7 +143,7 @@ export class PhotoViewerController extends PhotoActions {
     // `loadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
     const rows = readList(reply)
-    markPageLoaded(side, rows)
+    side.markPageLoaded(rows)
     const knownKeys = new Set(this.photos.map(photo => photo.cacheKey()))
     const newPhotos = rows.map(row => Photo.from(row)).filter(photo => !knownKeys.has(photo.cacheKey()))
     if (side.direction === 'next') this.photos = [...this.photos, ...newPhotos]

@@ -1,6 +1,8 @@
 import { openModal } from '@/global/dialog/overlay'
 import type { PhotoLink } from '../photo'
 
+// Both windows are "clear", so that the screen below shows through while the member drags the photo away.
+
 /** Opens a photo in the viewer, where one can swipe to its neighbours. */
 export const showPhoto = (link: PhotoLink): Promise<void> =>
   openModal(() => import('./photo-modal.vue'), { link }, 'clear')

@@ -30,10 +30,11 @@ const membership: Toggle<Network> = {
 /** Joins or leaves a network. If the member can't join, the site's reason isn't shown. */
 export async function toggleMembership(network: Network): Promise<void> {
   if (network.isProcessing) return
-  const isJoining = !network.isMember()
-  await toggle(network, membership, {
-    toast: ({ message }) => (isJoining ? t('Joined successfully!') : message || t('You have left this network')),
-    hidesReason: isJoining,
-    failText: isJoining ? 'Can not join this network' : 'Can not leave this network',
-  })
+  await toggle(
+    network,
+    membership,
+    network.isMember()
+      ? { toast: ({ message }) => message || t('You have left this network'), failText: 'Can not leave this network' }
+      : { toast: 'Joined successfully!', failText: 'Can not join this network', hidesReason: true },
+  )
 }

@@ -6,8 +6,8 @@ import { isUnchosen } from '../choices'
 import { settingForm } from '../setting-form'
 
 /**
- * Each form sends its choice as `sentField`. The member's settings have the key of the choice as `setting`, and its
- * text, such as "Friends", as `settingText`. The site sends the possible choices as `optionsField`.
+ * Each form sends its choice as `sentField`. The member's settings have the key of the choice as `keySetting`, and its
+ * text, such as "Friends", as `textSetting`. The site sends the possible choices as `optionsField`.
  */
 const kinds = {
   view: {
@@ -15,8 +15,8 @@ const kinds = {
     text: 'Who can see your profile?',
     api: 'setting/privacy_view',
     sentField: 'sPrivacy',
-    setting: 'auth_view',
-    settingText: 'sauth_view',
+    keySetting: 'auth_view',
+    textSetting: 'sauth_view',
     optionsField: 'privacy_options',
   },
   comment: {
@@ -24,23 +24,23 @@ const kinds = {
     text: 'Who can post on your profile?',
     api: 'setting/privacy_comment',
     sentField: 'sComment',
-    setting: 'auth_comment',
-    settingText: 'sauth_comment',
+    keySetting: 'auth_comment',
+    textSetting: 'sauth_comment',
     optionsField: 'comment_options',
   },
 } as const
 
 /** The form in which members choose who can see their profile, or who can post on it. */
 export default settingForm((settings, props: { kind: keyof typeof kinds }) => {
-  const { title, text, api, sentField, setting, settingText, optionsField } = kinds[props.kind]
+  const { title, text, api, sentField, keySetting, textSetting, optionsField } = kinds[props.kind]
   /** If the response gets lost, the site may have the old choice or the new one. So the form shows neither the next time. */
   const forgetChoice = () =>
-    $viewer.update({ setting: { ...$viewer.get('setting'), [setting]: undefined, [settingText]: undefined } })
+    $viewer.update({ setting: { ...$viewer.get('setting'), [keySetting]: undefined, [textSetting]: undefined } })
   return {
     title,
     text,
     load: { api, method: 'get' },
-    data: { [sentField]: settings[setting] },
+    data: { [sentField]: settings[keySetting] },
     fields: (_data, reply) => [
       {
         name: sentField,

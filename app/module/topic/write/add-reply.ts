@@ -17,7 +17,7 @@ interface Props {
 export default formScreen(({ board, iTopicId, iPostId }: Props) => {
   const { apiPrefix, forms } = board
   const post = TopicPost.from({ iPostId })
-  // If the quoted post can't be loaded, or has been deleted, the member can still reply.
+  // The member can also reply if the quoted post was deleted. Without `onRefusal`, the form would close then.
   const quoted = iPostId
     ? new Loader(
         `${apiPrefix}/post_info`,

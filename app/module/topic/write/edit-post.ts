@@ -13,18 +13,18 @@ export default formScreen(({ board, iPostId }: Props) => ({
   load: { api: `${board.apiPrefix}/post_info`, method: 'get', data: { iPostId }, replyNeeds: ['iPostId', 'sBody'] },
   data: { iPostId, iDeletePhoto: 0 },
   fill: reply => ({ sBody: TopicPost.from(reply).getBody() }),
-  fields: ({ iDeletePhoto }, { sPhotoUrl }) => [
+  fields: ({ iDeletePhoto }, { sPhotoUrl: oldPhoto }) => [
     contentField,
     {
       name: 'iDeletePhoto',
       label: 'This post has a photo attached. Do you want to delete it?',
       kind: 'tick',
-      show: !!sPhotoUrl,
+      show: !!oldPhoto,
       // A post can have only one photo. So a new one can be picked only while this box is ticked, and is removed again
       // when the box is unticked.
       onChange: data => void (data.photoPath = null),
     },
-    getPhotoField(board, !sPhotoUrl || !!iDeletePhoto),
+    getPhotoField(board, !oldPhoto || !!iDeletePhoto),
   ],
   ...withPhoto,
   api: `${board.apiPrefix}/${board.requests.editPost}`,

@@ -44,7 +44,7 @@ it.each([
   ['Roc', { iGenreId: 'Roc', sTitle: 'Roc' }],
 ])('takes "%s" for a genre once its suggestions are there', async (text, genre) => {
   const site = mockSite()
-  const search = new EntrySearch({ id: 'iGenreId', api: 'vtmusic/fetch_genre' })
+  const search = new EntrySearch({ idField: 'iGenreId', api: 'vtmusic/fetch_genre' })
   void search.search(text)
   expect(await search.toEntry(text)).toEqual(genre)
   expect(site.asked('vtmusic/fetch_genre')).toHaveLength(1)

@@ -12,28 +12,37 @@ import { formScreen } from '@/global/ui/form/form-screen'
 import type { Song } from '@/module/music/player/player'
 import { type Kind, kinds } from '../tune'
 import EntryPicker from './entry-picker.vue'
+import type { EntryKind } from './entry-search'
 import SongList from './song-list.vue'
 
-const genres = { id: 'iGenreId', api: 'vtmusic/fetch_genre' }
-const artists = { id: 'iArtistId', api: 'vtmusic/fetch_artist', query: { field: 'id,title', isAdmin: 1 } }
+const genres: EntryKind = { idField: 'iGenreId', api: 'vtmusic/fetch_genre' }
+const artists: EntryKind = {
+  idField: 'iArtistId',
+  api: 'vtmusic/fetch_artist',
+  query: { field: 'id,title', isAdmin: 1 },
+}
 
 /** The length of a text without its markup, which the site's own editor adds. */
 const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) : asTyped(text)).length
 
 const atMost = (max: number, says: English) => (text?: string) => countCharacters(text) > max && says
 
+/** The songs without those that the member has removed in the form. */
 const getKeptSongs = ({ sSongs, sSongDeleted }: Values) =>
   readList<Song>(sSongs).filter(({ iSongId }) => !sSongDeleted.some((id: Id) => isSameId(id, iSongId)))
+
+/** A new picture: the form's field with its path, and the number by which the site tells the photo from the cover. */
+type NewPicture = Upload & { field: string; code: number }
 
 /**
  * Saves the form with its new pictures. The site takes only one picture per request, so each one goes along with the whole
  * form. After a failure, the next save sends only the missing pictures.
  */
 async function saveWithPictures(api: string, form: Values): Promise<Reply> {
-  const songs = form.sSongs && { sSongs: getKeptSongs(form) }
+  const kept = form.sSongs && { sSongs: getKeptSongs(form) }
   // In spite of its name, `isAvatarUpload` is the code of the picture that comes with the form, or 0 without a picture.
-  const encodeForm = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...songs, isAvatarUpload }) })
-  const bothPictures: (Upload & { field: string; code: number })[] = [
+  const encodeForm = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...kept, isAvatarUpload }) })
+  const bothPictures: NewPicture[] = [
     { field: 'photoPath', code: 1 },
     { field: 'coverPath', code: 2 },
   ]
@@ -43,12 +52,13 @@ async function saveWithPictures(api: string, form: Values): Promise<Reply> {
   const failed = await uploadAll(pictures, ({ field, code }) => sendFile(api, form[field], encodeForm(code)))
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   if (failed) throw failed
+  // Each response is about the whole form, and this is the newest.
   return pictures.at(-1)!.reply!
 }
 
 /** The form that edits an album, a song or a playlist. */
 export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
-  const { texts, id: idField } = kinds[kind]
+  const { texts, idField } = kinds[kind]
   const data: Values = reactive({})
   /** Filled by the fields for genres and artists: functions that add a name which is still in the text box. */
   const addTypedNames = new Set<() => Promise<void>>()

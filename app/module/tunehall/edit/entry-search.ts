@@ -8,7 +8,7 @@ export type TuneEntry = Record<string, any>
 
 export interface EntryKind {
   /** The name of the field with an entry's id, such as `iGenreId`. */
-  id: string
+  idField: string
   api: string
   /** More fields for the search request. */
   query?: object
@@ -16,8 +16,9 @@ export interface EntryKind {
 
 /** Searches the site's genres or artists while the member types. */
 export class EntrySearch extends BaseController {
+  /** The suggestions for `searchedText`. */
   found: TuneEntry[] = []
-  private text = ''
+  private searchedText = ''
   private lastSearch?: Promise<TuneEntry[]>
 
   constructor(private readonly kind: EntryKind) {
@@ -28,8 +29,8 @@ export class EntrySearch extends BaseController {
   search(typed: string): Promise<TuneEntry[]> {
     // Trimmed, because a phone's keyboard adds a space after a word that it has suggested.
     const text = typed.trim()
-    if (text !== this.text || !this.lastSearch) {
-      this.text = text
+    if (text !== this.searchedText || !this.lastSearch) {
+      this.searchedText = text
       this.lastSearch = this.loadEntries(text)
     }
     return this.lastSearch
@@ -40,7 +41,7 @@ export class EntrySearch extends BaseController {
     const found = await this.search(typed)
     const name = typed.trim()
     const isSame = ({ sTitle }: TuneEntry) => plainText(sTitle).toLowerCase() === name.toLowerCase()
-    return found.find(isSame) ?? { [this.kind.id]: name, sTitle: name }
+    return found.find(isSame) ?? { [this.kind.idField]: name, sTitle: name }
   }
 
   private async loadEntries(sSearch: string): Promise<TuneEntry[]> {
@@ -50,7 +51,7 @@ export class EntrySearch extends BaseController {
     const request = () => this.send(api, data, { method: 'get', quiet: true })
     const reply = sSearch && (await withoutReloadCheck(request))
     const found = readList(reply)
-    if (sSearch === this.text) this.found = found
+    if (sSearch === this.searchedText) this.found = found
     return found
   }
 }

@@ -60,5 +60,6 @@ export default formScreen(({ iUserId }) => ({
   api: 'user/edit_info',
   file: 'sImgSrc',
   sendOptions: { failText: 'Can not process your request' },
+  // `sImgSrc` is a path on the phone. The address of the new picture is in the reply.
   onSuccess: (reply, { sImgSrc, ...profile }) => $viewer.update({ profile, ...readProfilePicture(reply) }),
 }))

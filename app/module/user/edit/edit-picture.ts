@@ -14,6 +14,7 @@ import { readProfilePicture } from './read-profile-picture'
  */
 export class EditPicture extends BaseController {
   imgSrc = ''
+  /** The size of the picture on the screen. The square in `sCoordinates` refers to it. */
   iWidth = 0
   iHeight = 0
   sCoordinates = ''
@@ -55,9 +56,8 @@ export class EditPicture extends BaseController {
   async save(): Promise<void> {
     if (!this.imgSrc) return
     const { iUserId, iWidth, iHeight, sCoordinates } = this
-    const [api, data] = this.isCover
-      ? ['user/edit_cover', { iUserId }]
-      : ['user/edit_avatar', { iUserId, iWidth, iHeight, sCoordinates }]
+    const api = this.isCover ? 'user/edit_cover' : 'user/edit_avatar'
+    const data = this.isCover ? { iUserId } : { iUserId, iWidth, iHeight, sCoordinates }
     const reply = await this.send(api, data, {
       request: () => sendFile(api, this.imgSrc, data),
       toast: (reply: Reply) => reply.message || t('Edited successfully'),

@@ -53,18 +53,20 @@ export class FacebookConnect extends BaseController {
   /** Signs in or up. If another account has the same e-mail address, asks the member first whether to connect it. */
   private async processLogin(profile: FacebookProfile): Promise<void> {
     // The kind `load` has a shorter timeout. That's safe here, because signing in twice does no harm.
-    const load = { kind: 'load', replyNeeds: 'any field' } as const
-    const reply = await this.post('user/login', this.getLoginFields(profile), 'Can not process login by Facebook', load)
+    const settings = { kind: 'load', replyNeeds: 'any field' } as const
+    const failText = 'Can not process login by Facebook'
+    const reply = await this.post('user/login', this.getLoginFields(profile), failText, settings)
     if (!reply || this.closed) return
+    const isEmailTaken = reply.error_step === 'login' && String(reply.error_code) === EMAIL_TAKEN
     if (reply.token) {
       startSession(reply)
       goToPage('#/app/user/landing')
-    } else if (String(reply.error_code) === EMAIL_TAKEN && reply.error_step === 'login') {
+    } else if (isEmailTaken) {
       await this.askToConnect(profile)
     } else if (reply.error_step === 'signup') {
       await this.signup(profile)
     } else {
-      $modal.alert(reply.error_message || t('Can not process login by Facebook'))
+      $modal.alert(reply.error_message || t(failText))
     }
   }
 
@@ -82,7 +84,8 @@ export class FacebookConnect extends BaseController {
     const record = { ...this.getLoginFields(profile), ...toSignupFields(profile) }
     const reply = await this.post('user/signup_account', record, 'Cannot connect to server')
     // Goes on even if the person has left the screen, because their account exists by now.
-    if (!reply || $session.isOpen()) return
+    const hasSignedInMeanwhile = $session.isOpen()
+    if (!reply || hasSignedInMeanwhile) return
     if (reply.token_id) signupSuccess(reply, record)
     else $modal.toast(reply.error_message || t('Can not get data from server'))
   }
@@ -101,20 +104,20 @@ export class FacebookConnect extends BaseController {
   private async post(
     api: string,
     data: object,
-    unreachableText: English,
+    failText: English,
     settings?: HttpSettings,
   ): Promise<Reply | undefined> {
     return $http2
       .post<Reply>(api, data, settings)
       .catch(ifRefused(({ reply }) => reply))
       .catch(error => {
-        if (!this.closed) $modal.alert(getErrorMessage(error, unreachableText))
+        if (!this.closed) $modal.alert(getErrorMessage(error, failText))
         return undefined
       })
   }
 }
 
-/** Returns the site's number for a gender. */
+/** Returns the number that a sign-up has for a gender. Profiles have other numbers. */
 function toGenderNumber(gender?: string): number {
   if (gender === 'female') return 0
   return gender === 'male' ? 1 : 2

@@ -11,11 +11,13 @@ import { getSignupOptions, type SignupRecord } from './signup-data'
 interface Account {
   token: string
   record: SignupRecord
-  running?: Promise<boolean>
+  /** The pending second step, so that `importData` doesn't begin it twice. */
+  activation?: Promise<boolean>
 }
 
-let account: Account | undefined
-sessionEnds.add(() => (account = undefined))
+/** The account between the two steps of its sign-up. */
+let newAccount: Account | undefined
+sessionEnds.add(() => (newAccount = undefined))
 
 /** Runs once the account exists. Opens the welcome page, and meanwhile turns the account into a member: see `importData`. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
@@ -23,26 +25,24 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
   const token = String(reply.token_id || '')
   storage.set('token', token)
   headers.token = token
-  account = { token, record: { ...record, iUserId: reply.iUserId } }
+  newAccount = { token, record: { ...record, iUserId: reply.iUserId } }
   void importData()
 }
 
 /** The second step of the sign-up: turns the new account into a member. Returns true once the member can use the app. */
 export async function importData(): Promise<boolean> {
-  const current = account
-  if (!current) return $viewer.isKnown()
-  current.running ??= activateAccount(current).finally(() => (current.running = undefined))
-  return current.running
+  const account = newAccount
+  if (!account) return $viewer.isKnown()
+  account.activation ??= activateAccount(account).finally(() => (account.activation = undefined))
+  return account.activation
 }
 
-async function activateAccount(current: Account): Promise<boolean> {
+async function activateAccount({ token, record }: Account): Promise<boolean> {
   const api = 'user/userImportData'
-  const reply = await send(api, current.record, {
-    ...getSignupOptions(api, 'token'),
-    isClosed: () => $session.token() !== current.token,
-  })
+  const hasSessionEnded = () => $session.token() !== token
+  const reply = await send(api, record, { ...getSignupOptions(api, 'token'), isClosed: hasSessionEnded })
   if (!reply) return false
-  account = undefined
+  newAccount = undefined
   startSession(reply)
   return true
 }

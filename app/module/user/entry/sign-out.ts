@@ -1,4 +1,3 @@
-import { headers } from '@/global/request/http2'
 import { goToPage } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { $session, endSession } from '@/global/session/session'
@@ -6,7 +5,6 @@ import { $session, endSession } from '@/global/session/session'
 /** For the screens to sign in or up. A session can still be open there if the app was started at their address. */
 export function endOldSession(): void {
   if ($session.isOpen()) signOut()
-  headers.token = ''
 }
 
 /** Ends the session, if there is one, and opens the sign-up. */

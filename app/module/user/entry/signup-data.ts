@@ -38,7 +38,7 @@ export function getSignupOptions(
   check?: (record: SignupRecord) => Promise<unknown>,
 ): SendOptions {
   let mustVerify = false
-  const refused = ifRefused(refusal => {
+  const readRefusal = ifRefused(refusal => {
     unansweredEmail = undefined
     mustVerify = VERIFY_FIRST.includes(String(refusal.reply.error_code))
     throw refusal
@@ -46,12 +46,13 @@ export function getSignupOptions(
   const submit = async (record: SignupRecord) => {
     await check?.(record)
     unansweredEmail = record.sEmail
-    return $http2.post(api, record, { replyNeeds: tokenField }).catch(refused)
+    return $http2.post(api, record, { replyNeeds: tokenField }).catch(readRefusal)
   }
-  const leaveSignup = () => {
+  // Called after the alert with the site's reason.
+  const undo = () => {
     if (mustVerify) signOutToSignup()
   }
-  return { toast: false, request: submit, undo: leaveSignup }
+  return { toast: false, request: submit, undo }
 }
 
 /**

@@ -8,6 +8,7 @@ import { checkEmail, getSignupOptions, type SignupRecord, userSignupData } from 
 
 export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
   new Form({
+    // The form writes into this object, so what was typed is still there when the sign-up is opened again.
     data: Object.assign(userSignupData.data, codes, { sTimeZone: findTimeZone() }),
     fields: [
       {

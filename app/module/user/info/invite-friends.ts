@@ -25,7 +25,8 @@ export default formScreen(() => ({
       validate(text) {
         const recipients = toCommaSeparated(text)
         if (!recipients) return 'Recipients can not be empty'
-        return !recipients.split(',').every(address => isEmail(address.trim())) && 'Please enter a valid email address!'
+        const hasInvalid = recipients.split(',').some(address => !isEmail(address.trim()))
+        return hasInvalid && 'Please enter a valid email address!'
       },
     },
     { name: 'sMessage', label: 'Custom Message', kind: 'long', initial: readText(message), inputProps: { rows: 5 } },

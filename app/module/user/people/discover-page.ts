@@ -18,8 +18,8 @@ export class DiscoverPage extends Loader {
         failText: 'Cannot load data from server',
         onReply: reply => {
           for (const name of sections) {
-            const kind = name === 'channels' ? Channel : Member
-            const people = readList(reply[name]).map(row => kind.from(row))
+            const itemModel = name === 'channels' ? Channel : Member
+            const people = readList(reply[name]).map(row => itemModel.from(row))
             this.people[name] = renewRecords(this.people[name], people, person => person.getId())
           }
         },

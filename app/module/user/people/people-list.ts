@@ -58,7 +58,7 @@ export class PeopleList extends ListController<Member> {
   constructor(name: PeopleKind, iUserId?: string | number) {
     const { api, isChannel, sType, empty, ownEmpty }: PeopleSettings = peopleLists[name]
     const isOwn = $viewer.is(iUserId)
-    const defaultEmptyText = isChannel ? 'No channels found' : 'No users found'
+    const defaultEmptyText = empty ?? (isChannel ? 'No channels found' : 'No users found')
     super({
       apiService: api,
       itemModel: isChannel ? Channel : Member,
@@ -70,7 +70,7 @@ export class PeopleList extends ListController<Member> {
       },
       // Keeps the row of somebody whom the member has just followed or unfollowed, even if the site no longer lists them.
       keepsDone: true,
-      emptyText: (isOwn ? ownEmpty : undefined) ?? empty ?? defaultEmptyText,
+      emptyText: (isOwn && ownEmpty) || defaultEmptyText,
       icon: peopleOutline,
     })
     this.isOwn = isOwn

@@ -34,6 +34,7 @@ export class ProfileActions extends FriendActions<Profile> {
     return this.toggle(follow)
   }
 
+  /** Opens the menu with all that one can do with this member. */
   onMenu(): Promise<void> {
     return openModal(() => import('./profile-menu.vue'), { vm: this }, 'sheet')
   }
@@ -42,7 +43,7 @@ export class ProfileActions extends FriendActions<Profile> {
     return openModal(() => import('./about/about-sheet.vue'), { member: this.item }, 'sheet')
   }
 
-  /** Opens the small menu with which mentors edit what only their profiles have. */
+  /** Opens another, small menu with which mentors edit what only their profiles have. */
   showMenu(): Promise<void> {
     const habits = toAddress('user_habit', 'add')
     return this.openSheet([

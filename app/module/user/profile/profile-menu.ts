@@ -9,12 +9,12 @@ import type { ProfileActions } from './profile-actions'
 export function getProfileMenu(vm: ProfileActions): Action[] {
   const { item } = vm
   const id = item.getId()
-  const getPageRow = (text: English, segments: string[], show: unknown = true): Action => {
+  const getPageRow = (text: English, segments: string[], show = true): Action => {
     const address = toAddress(...segments, id)
-    return { text, run: () => vm.goToPage(address), show: isSet(show) && findScreen(address) }
+    return { text, run: () => vm.goToPage(address), show: show && findScreen(address) }
   }
   const getListRow = (text: English, list: string): Action => {
-    return { text, run: () => vm.goToPage(`${toAddress('user', id)}/${list}`) }
+    return { text, run: () => vm.goToPage(toAddress('user', id, list)) }
   }
   const isFollowed = isSet(item.bIsFollowing)
   const isBlocked = isSet(item.isBlocked)
@@ -37,12 +37,13 @@ export function getProfileMenu(vm: ProfileActions): Action[] {
         ...lists,
         ...vm.getActions(),
       ]
+  if (!item.canView()) return actions
   return [
     ...actions,
-    getPageRow('About', ['user_about'], item.canView()),
-    getPageRow('Friends', ['user_friends'], item.canView()),
-    getPageRow('Mutual Friends', ['user_mutual_friends'], item.canView() && !item.isOwner()),
-    getPageRow('Photos', ['user_photos'], item.canView()),
-    getPageRow('Posts', ['user', 'profile', 'article'], item.canView()),
+    getPageRow('About', ['user_about']),
+    getPageRow('Friends', ['user_friends']),
+    getPageRow('Mutual Friends', ['user_mutual_friends'], !item.isOwner()),
+    getPageRow('Photos', ['user_photos']),
+    getPageRow('Posts', ['user', 'profile', 'article']),
   ]
 }

@@ -19,16 +19,8 @@ export default defineScreens([
     component: () => import('./profile-page.vue'),
     history: { isRoot: true },
   },
-  {
-    path: '/user_about/:iUserId',
-    sample: '/user_about/6',
-    component: () => import('./about/about-page.vue'),
-  },
-  {
-    path: '/user_friends/:iUserId',
-    sample: '/user_friends/6',
-    component: () => import('./friends.vue'),
-  },
+  { path: '/user_about/:iUserId', sample: '/user_about/6', component: () => import('./about/about-page.vue') },
+  { path: '/user_friends/:iUserId', sample: '/user_friends/6', component: () => import('./friends.vue') },
   {
     path: '/user_mutual_friends/:iUserId',
     sample: '/user_mutual_friends/6',

@@ -9,8 +9,8 @@ import { getProfileParts } from './parts'
 /** The tabs of a profile: the member's activity, and what packages add. A mentor's profile opens with an overview. */
 export function useProfileTabs(member: Profile) {
   const chosen = ref<string>()
-  /** Which of the packages' tabs have something to show. The overview finds that out. */
-  const found: Record<string, boolean> = reactive({})
+  /** Whether a package's tab has something to show, by the tab's id. The overview finds that out. */
+  const hasContent: Record<string, boolean> = reactive({})
   const tab = computed({
     get: () => chosen.value ?? (member.isMentor() ? 'overview' : 'activity'),
     set: id => (chosen.value = id),
@@ -19,13 +19,13 @@ export function useProfileTabs(member: Profile) {
   const getTabs = (): Tab[] => {
     const { tabs = [], box } = getProfileParts() ?? {}
     const isMentor = member.isMentor()
-    const shown = tabs.filter(({ id, isMentors }) => !isMentors || (isMentor && found[id]))
+    const shown = tabs.filter(({ id, isMentors }) => !isMentors || (isMentor && hasContent[id]))
     const overview = {
       member,
       tabs,
-      found,
+      hasContent,
       onShow: (id: string) => (tab.value = id),
-      onFind: (id: string, isFound: boolean) => (found[id] = isFound),
+      onPreviewLoaded: (id: string, hasSome: boolean) => (hasContent[id] = hasSome),
     }
     const iUserId = readText(member.iUserId)
     return [

@@ -32,7 +32,7 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
     },
   ],
   api: ({ sPath }) => (sPath ? 'video/upload' : 'video/create'),
-  body: ({ sUrl, sPath, title, ...video }) => ({
+  body: ({ sUrl, sPath, title, ...otherFields }) => ({
     sVideoSource: sPath ? 'device' : 'url',
     sUrl,
     sPath,
@@ -40,8 +40,10 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
     title,
     parent_id: iParentId,
     parent_type: sParentType,
-    ...video,
+    ...otherFields,
+    // Searches find the video.
     search: 1,
+    // The site gets this field with each link, but always empty: the link itself is in `sUrl`.
     ...(sUrl && { videoUrl: '' }),
   }),
   file: 'sPath',

@@ -4,17 +4,14 @@ import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { validDeadline } from '@/module/goal/model/deadline'
 import { getIncompleteTitles } from '../goal-body'
-import { GoalDraft, isBlank, isUntouched, toGoalDraft, joinDayParts, TaskDraft } from '../goal-draft'
-
-/** The deadline hasn't changed since it was saved. */
-const isDeadlineSaved = ({ deadline, parts }: TaskDraft): boolean =>
-  !!deadline && joinDayParts(deadline) === joinDayParts(parts)
+import { GoalDraft, isBlank, isDeadlineSaved, isUntouched, joinDayParts, TaskDraft, toGoalDraft } from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
 export class GoalFields extends BaseController {
   goals = [new GoalDraft()]
+  /** The task that is open for editing, and which of its inputs is shown. */
   opened?: { task: TaskDraft; part: 'title' | 'deadline' }
-  /** The error message for the open task. */
+  /** Says what the open task lacks. Empty once the member corrects it. */
   error = ''
 
   constructor(readonly isTeam: boolean) {
@@ -30,23 +27,27 @@ export class GoalFields extends BaseController {
     this.goals.push(new GoalDraft())
   }
 
-  /** Opens a task for editing. Without a task, it closes the open one. */
-  private setOpenTask(task?: TaskDraft, part: 'title' | 'deadline' = 'title', error = ''): void {
-    this.opened = task && { task, part }
+  private openTask(task: TaskDraft, part: 'title' | 'deadline', error = ''): void {
+    this.opened = { task, part }
     this.error = error
+  }
+  private closeTask(): void {
+    this.opened = undefined
+    this.error = ''
   }
   /** Opens the task that was being edited when the member left, because a closed task doesn't show unsaved changes. */
   openUnsavedTask(): void {
     const isSaved = (task: TaskDraft) => isDeadlineSaved(task) && this.getTitle(task) === task.text
     const allTasks = this.goals.flatMap(({ tasks }) => tasks)
     const unsavedTask = allTasks.find(task => !isSaved(task) && !isBlank(task))
-    const isTitleSaved = unsavedTask?.text === unsavedTask?.title
-    this.setOpenTask(unsavedTask, isTitleSaved ? 'deadline' : 'title')
+    if (!unsavedTask) return this.closeTask()
+    const isTitleSaved = unsavedTask.text === unsavedTask.title
+    this.openTask(unsavedTask, isTitleSaved ? 'deadline' : 'title')
   }
   /** Opens the title of a task for editing. If the deadline of another task was open, saves it first. */
   editMilestone(task: TaskDraft): void {
     if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTask()
-    this.setOpenTask(task)
+    this.openTask(task, 'title')
   }
 
   /** To be called when the member corrects the input. */
@@ -60,38 +61,37 @@ export class GoalFields extends BaseController {
    * least one other task must be complete.
    */
   saveOpenTask(): boolean {
-    const { opened } = this
-    const goal = opened && this.goals.find(({ tasks }) => tasks.includes(opened.task))
-    if (!goal || isBlank(opened.task)) return true
+    if (!this.opened || isBlank(this.opened.task)) return true
+    const { task, part } = this.opened
+    const goal = this.goals.find(({ tasks }) => tasks.includes(task))!
     const hasCompleteTask = this.goals.some(({ tasks }) => tasks.some(({ deadline }) => deadline))
-    if (this.error && hasCompleteTask) return true
+    const wasErrorShown = !!this.error
+    if (wasErrorShown && hasCompleteTask) return true
 
-    const { task } = opened
-    if (opened.part === 'title') this.saveMilestone(task)
-    // A missing title stays open.
-    if (this.opened?.part === 'title') return false
+    if (part === 'title') this.saveMilestone(task)
+    const isTitleMissing = part === 'title' && !!this.error
+    if (isTitleMissing) return false
     // An unchanged deadline isn't saved again, because that would delete `planned`, the site's own text for it.
-    if (isDeadlineSaved(task)) this.setOpenTask()
+    if (isDeadlineSaved(task)) this.closeTask()
     else this.saveDeadline(task, goal)
-    // An invalid deadline stays open.
-    return !this.opened
+    return !this.error
   }
 
   /** Saves the title of a task, then opens its deadline. */
   saveMilestone(task: TaskDraft): void {
-    if (isEmpty(task.text)) return this.setOpenTask(task, 'title', t('Please enter task title'))
+    if (isEmpty(task.text)) return this.openTask(task, 'title', t('Please enter task title'))
     task.title = task.text
-    this.setOpenTask(task, 'deadline')
+    this.openTask(task, 'deadline')
   }
 
   /** Saves the deadline of a task and closes the task. If it was the last one, an empty task is added. */
   saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
     if (!validDeadline(joinDayParts(task.parts)))
-      return this.setOpenTask(task, 'deadline', t('Please enter valid task deadline'))
+      return this.openTask(task, 'deadline', t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined
     if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())
-    this.setOpenTask()
+    this.closeTask()
   }
 
   /** Returns a question for the member if they have entered something incomplete, which won't be sent. */
@@ -104,10 +104,10 @@ export class GoalFields extends BaseController {
   getReplaceQuestion(): English | undefined {
     // A team keeps its goals, and gets the plan as a further one.
     if (this.isTeam) return
-    const { photo, ...goal } = this.goals[0]!
+    const entered = { ...this.goals[0]! }
     // The photo of another plan doesn't count: it comes back if the member chooses that plan again.
-    const pickedPhoto = photo?.id ? undefined : photo
-    if (!isUntouched({ ...goal, photo: pickedPhoto })) return 'This plan will take the place of what you have entered.'
+    if (entered.photo?.id) entered.photo = undefined
+    if (!isUntouched(entered)) return 'This plan will take the place of what you have entered.'
   }
 
   /** Puts a plan into the form. For a team, the plan becomes a further goal, unless the first goal is still empty. */
@@ -116,8 +116,9 @@ export class GoalFields extends BaseController {
     const first = this.goals[0]!
     // A personal goal keeps its photo if the plan has none.
     if (!this.isTeam) goal.photo ??= first.photo
-    if (!this.isTeam || isUntouched(first)) this.goals[0] = goal
-    else this.goals.push(goal)
-    this.setOpenTask()
+    const isFurtherGoal = this.isTeam && !isUntouched(first)
+    if (isFurtherGoal) this.goals.push(goal)
+    else this.goals[0] = goal
+    this.closeTask()
   }
 }

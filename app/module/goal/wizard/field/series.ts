@@ -76,6 +76,7 @@ export class Series {
    * changes its order.
    */
   goals: number[] = []
+  /** The questions for each of the `rhythms` above, in the same order. */
   rhythms = rhythms.map(() => new Questions())
 }
 
@@ -94,11 +95,12 @@ function toScheduleField({ schedule }: Questions, rhythm: Rhythm): string {
 }
 
 /** Says for each complete goal whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. */
-function toChosenMarks({ goals }: Series, all: GoalDraft[]): string[] {
-  const getMark = (place: number) => (goals.includes(place) ? 'Y' : 'N')
+function toChosenMarks(series: Series, goals: GoalDraft[]): string[] {
+  const marked = goals.map((goal, place) => ({ goal, mark: series.goals.includes(place) ? 'Y' : 'N' }))
   // Incomplete goals get no number, because they aren't sent to the site.
-  const marks = all.flatMap((goal, place) => (isComplete(goal) ? getMark(place) : []))
-  return marks.includes('Y') ? marks.map((mark, i) => `${i}_${mark}`) : []
+  const complete = marked.filter(({ goal }) => isComplete(goal))
+  const isAnyChosen = complete.some(({ mark }) => mark === 'Y')
+  return isAnyChosen ? complete.map(({ mark }, i) => `${i}_${mark}`) : []
 }
 
 function toSeriesBody(series: Series, goals: GoalDraft[]): object {

@@ -66,8 +66,8 @@ interface Entered {
   getChangedFields: () => string[]
   /** If the content is an object: the values that the site surely has in its fields. Others are left out. */
   getSavedValues: () => Fields
-  /** Like `markSaved`, but only for these fields, after they were reloaded. */
-  markReloaded: (fields: string[]) => void
+  /** Like `markSaved`, but only for some fields, with the values that the site has in them now. */
+  markReloaded: (values: Fields) => void
 }
 
 /** Identifies a window over the screen, by its component and by what that was opened with, such as a group's id. */
@@ -151,11 +151,8 @@ export function keepEntered(input: Input): Entered {
     getChangedFields: () => getChangedFields(tracked),
     getSavedValues: () =>
       Object.fromEntries(Object.entries(tracked.saved ?? {}).filter(([name]) => !tracked.unsure.includes(name))),
-    markReloaded(fields) {
-      const saved = { ...tracked.saved }
-      const reloaded = toFields(read())
-      for (const name of fields) saved[name] = reloaded[name]
-      tracked.saved = savedBeforeMove = copyFields(saved)
+    markReloaded(values) {
+      tracked.saved = savedBeforeMove = copyFields({ ...tracked.saved, ...values })
     },
   }
 }

@@ -134,21 +134,21 @@ export class Form<const N extends string = string> extends BaseController {
    * After a reload, updates all fields that the member hasn't changed. For example, they may have added a company on another
    * screen, which is one of the options now.
    */
-  private updateUnchangedFields(values: object): void {
+  private updateUnchangedFields(values: Values): void {
     const { data, entered } = this
     const serverValuesBefore = this.getServerValues()
-    const ownChanges = pickValues(data, entered.getChangedFields())
-    // `markReloaded` reads the server's new values from `data`, so the member's changes are put back only after that.
-    Object.assign(data, values)
+    const changedNames = entered.getChangedFields()
+    const isUnchanged = (name: string) => !changedNames.includes(name)
     const countsAsSaved = (name: string) => {
-      if (!(name in ownChanges)) return true
+      if (isUnchanged(name)) return true
       // A member who has left can't be warned of a conflict. With the old value, it's found when they come back.
       if (this.closed) return false
       // An object such as `Pictures` is the same one after a reload, and the member's changes are still in it.
-      return typeof ownChanges[name] !== 'object' || ownChanges[name] !== data[name as N]
+      return typeof values[name] !== 'object' || values[name] !== data[name as N]
     }
-    entered.markReloaded(Object.keys(values).filter(countsAsSaved))
-    Object.assign(data, ownChanges)
+    const names = Object.keys(values)
+    entered.markReloaded(pickValues(values, names.filter(countsAsSaved)))
+    Object.assign(data, pickValues(values, names.filter(isUnchanged)))
     this.warnOfConflict(serverValuesBefore)
   }
 

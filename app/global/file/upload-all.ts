@@ -1,34 +1,43 @@
-import { Cancelled, type Reply, Unanswered } from '@/global/request/reply'
+import { Cancelled, Unanswered } from '@/global/request/reply'
 
-/** One of several files that are sent together. `UploadState` shows its `state`. */
+/** One of several files that are sent together. */
 export interface Upload {
-  state?: 'sending' | 'sent' | 'failed'
-  /** An earlier upload of the file got no response or was cancelled, so the file may have arrived. */
-  mayHaveArrived?: boolean
-  reply?: Reply
+  /**
+   * How far the upload has come. Undefined until the first attempt.
+   *
+   * - `failed`: the file hasn't arrived.
+   * - `unanswered`: the upload got no response, so the file may have arrived.
+   * - `interrupted`: likewise, because the member has cancelled the upload. It isn't shown as a failure.
+   */
+  state?: 'sending' | 'sent' | 'failed' | 'unanswered' | 'interrupted'
 }
+
+/** Whether nobody knows if the file has arrived. So it must be searched for on the server before it's sent again. */
+export const mayHaveArrived = ({ state }: Upload): boolean => state === 'unanswered' || state === 'interrupted'
 
 /**
  * Uploads several files one after another. If one fails, the others are still sent. If the member cancels one, this
  * throws, and no other follows. Returns the first error, if any. A second call with the same files skips those that were
- * sent.
+ * sent. `send` is told whether the file may have arrived already.
  */
 export async function uploadAll<T extends Upload>(
-  items: Iterable<T>,
-  send: (item: T) => Promise<Reply>,
+  files: Iterable<T>,
+  send: (file: T, isUnsure: boolean) => Promise<unknown>,
 ): Promise<unknown> {
   const failures: unknown[] = []
-  for (const item of items) {
-    if (item.state === 'sent') continue
-    item.state = 'sending'
+  for (const file of files) {
+    if (file.state === 'sent') continue
+    const isUnsure = mayHaveArrived(file)
+    file.state = 'sending'
     try {
-      item.reply = await send(item)
-      item.state = 'sent'
+      await send(file, isUnsure)
+      file.state = 'sent'
     } catch (error) {
-      const isCancelled = error instanceof Cancelled
-      item.state = isCancelled ? undefined : 'failed'
-      item.mayHaveArrived ||= isCancelled || error instanceof Unanswered
-      if (isCancelled) throw error
+      if (error instanceof Cancelled) {
+        file.state = 'interrupted'
+        throw error
+      }
+      file.state = isUnsure || error instanceof Unanswered ? 'unanswered' : 'failed'
       failures.push(error)
     }
   }

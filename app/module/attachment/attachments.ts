@@ -93,7 +93,7 @@ const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>>
 async function uploadPhoto(photo: Attachment): Promise<Id> {
   const { sPath: src = '', mayHaveArrived } = photo
   const parent = { sParentType: 'user', iParentId: $viewer.get('iUserId') }
-  const uploaded = await findUploaded({ src, mayHaveArrived }, parent)
+  const uploaded = mayHaveArrived ? await findUploaded(src, parent) : undefined
   if (uploaded?.id) return uploaded.id
   photo.mayHaveArrived = true
   const reply = await sendFile('photo/upload', src, {}, { kind: 'load', replyNeeds: 'iPhotoId' })

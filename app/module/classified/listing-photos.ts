@@ -5,7 +5,7 @@ import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { type Id, readList } from '@/global/request/values'
 import { sendFile } from '@/global/file/upload'
-import { uploadAll } from '@/global/file/upload-all'
+import { mayHaveArrived, uploadAll } from '@/global/file/upload-all'
 import { deleteUpload, findUploaded } from '@/module/photo/find-uploaded'
 import { Photo, type PhotoParent } from '@/module/photo/photo'
 
@@ -33,8 +33,8 @@ export class ListingPhotos extends BaseController {
   /** What is stored when the member leaves the form: only photos whose upload failed or was cancelled. */
   toJSON(): unknown {
     // While photos are being uploaded, those without a `state` are waiting for their turn. Later, they were cancelled.
-    const isCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
-    return this.getKept().filter(item => item.state === 'failed' || isCancelled(item))
+    const wasLeftOut = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
+    return this.getKept().filter(item => item.state === 'failed' || mayHaveArrived(item) || wasLeftOut(item))
   }
   /** Restores the stored photos in a new form. Those without `src` are left out, because their files are gone. */
   restoreStored(failed: Picture[]): void {
@@ -48,11 +48,10 @@ export class ListingPhotos extends BaseController {
   }
   /**
    * Yields the photos that were never sent, one after the other. Photos that the member adds meanwhile belong to the same
-   * upload, because a second `send` does nothing until the first has ended. A photo that is being uploaded has a
-   * `state`, so it isn't found again.
+   * upload, because a second `send` does nothing until the first has ended.
    */
   private *getUnsent(): Iterable<Picture> {
-    const findUnsent = () => this.items.find(({ state, mayHaveArrived }) => !state && !mayHaveArrived)
+    const findUnsent = () => this.items.find(({ state }) => !state)
     for (let item = findUnsent(); item; item = findUnsent()) yield item
   }
 
@@ -71,18 +70,17 @@ export class ListingPhotos extends BaseController {
     return {}
   }
 
-  private async uploadPhoto(item: Picture): Promise<Reply> {
+  private async uploadPhoto(item: Picture, isUnsure: boolean): Promise<void> {
     const { iListingId } = this
-    const arrived = await findUploaded(item, this.parent)
+    const arrived = isUnsure ? await findUploaded(item.src, this.parent) : undefined
     const { id, src } = arrived ?? toPicture(await sendFile('classified/upload', item.src, { iListingId }))
     Object.assign(item, { id, src: src || item.src })
-    return {}
   }
 
   /** Deletes a photo from the form and from the site. Returns false if that failed or the member cancelled it. */
   async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
     const item = this.items[index]!
-    const mayBeOnSite = item.id !== undefined || item.mayHaveArrived
+    const mayBeOnSite = item.id !== undefined || mayHaveArrived(item)
     if (mayBeOnSite && !(await this.deleteOnSite(item, options))) return false
     this.items = this.items.filter(other => other !== item)
     return true
@@ -91,7 +89,7 @@ export class ListingPhotos extends BaseController {
   private deleteOnSite(item: Picture, options: SendOptions): Promise<Reply | undefined> {
     const { iListingId, parent } = this
     // After an upload without a response, the photo's id isn't known yet.
-    const request = item.id === undefined ? () => deleteUpload(item, parent) : undefined
+    const request = item.id === undefined ? () => deleteUpload(item.src, parent) : undefined
     const data = { iPhotoId: item.id, iListingId }
     return this.send('classified/photo_delete', data, { record: item, busyField: 'isRemoving', request, ...options })
   }

@@ -39,7 +39,7 @@ export function makePhotosForm(id: string) {
         : {},
     deletesFirst: true,
     loadPictures: async () => readPhotos(await fetchListing(id)),
-    deleteUpload: photo => deleteUpload(photo, { iParentId: id, sParentType: LISTING }),
+    deleteUpload: src => deleteUpload(src, { iParentId: id, sParentType: LISTING }),
     // The site's requests name the parent in two ways. This one has both names.
     upload: src =>
       sendPicture('photo/upload', src, { iParentId: id, parent_id: id, sParentType: LISTING, parent_type: LISTING }),

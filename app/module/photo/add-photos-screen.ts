@@ -26,7 +26,7 @@ export const createAddPhotosScreen = (getTarget: (props: any) => Target) =>
     const { title, empty, api, data, parent } = getTarget(props)
     const photos = new Pictures({
       loadPictures: () => loadNewestPhotos(parent),
-      deleteUpload: photo => deleteUpload(photo, parent),
+      deleteUpload: src => deleteUpload(src, parent),
       upload: src => sendPicture(api, src, data),
       announce: ids => $http2.post('photo/postfeed', { sPhotoIds: ids.join(), ...parent }),
     })

@@ -23,17 +23,16 @@ export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent):
 }
 
 /** Finds a photo on the site whose upload got no response. Returns nothing if it never arrived. */
-export async function findUploaded(photo: Picture, parent: PhotoParent): Promise<Picture | undefined> {
-  if (!photo.mayHaveArrived) return
+export async function findUploaded(src: string, parent: PhotoParent): Promise<Picture | undefined> {
   const newest = await loadNewestPhotos(parent)
-  return newest.find(({ title }) => isDefaultTitle(title, photo))
+  return newest.find(({ title }) => isDefaultTitle(title, src))
 }
 
 /**
  * To be called when the member removes a photo from a form after its upload got no response. If the photo has arrived
  * nevertheless, this deletes it on the server, because others could see it.
  */
-export async function deleteUpload(photo: Picture, parent: PhotoParent): Promise<Reply> {
-  const sent = await findUploaded(photo, parent)
+export async function deleteUpload(src: string, parent: PhotoParent): Promise<Reply> {
+  const sent = await findUploaded(src, parent)
   return sent ? $http2.post('photo/delete', { iPhotoId: sent.id, ...sent.about }, { replyNeeds: 'nothing' }) : {}
 }

@@ -48,7 +48,7 @@ test('uploads one after another, goes on after a failure, and sends only what is
   expect(form.isProcessing).toBe(true)
   await form.save()
   await run
-  expect(photos.items.map(({ state }) => state)).toEqual(['sent', 'failed', 'failed', undefined, undefined])
+  expect(photos.items.map(({ state }) => state)).toEqual(['sent', 'failed', 'failed', 'interrupted', undefined])
   expect(alert).not.toHaveBeenCalled()
 
   photos.remove(3)

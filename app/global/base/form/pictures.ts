@@ -5,7 +5,7 @@ import { headers } from '@/global/request/http2'
 import { Cancelled, NotSent, type Reply, Unanswered } from '@/global/request/reply'
 import { send } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
-import { type Upload, uploadAll } from '@/global/file/upload-all'
+import { mayHaveArrived, type Upload, uploadAll } from '@/global/file/upload-all'
 import { type Id, isSameId, readText, type Text } from '@/global/request/values'
 
 /** With an id, the picture is on the server. Without one, the member has just added it. */
@@ -16,10 +16,12 @@ export interface Picture extends Upload {
   title?: Text
   /** Other data about a new picture, which the step `upload` sends along. */
   about?: Record<string, unknown>
+  /** The id that a new picture got on the server. Removed once the step `announce` has told others about the picture. */
+  unannouncedId?: Id
 }
 
 /** Whether the title is the one that the server gives the picture after its upload: the name of its file. */
-export function isDefaultTitle(title: Text, { src }: Picture): boolean {
+export function isDefaultTitle(title: Text, src: string): boolean {
   // Empty for a video whose address ends with a slash.
   const name = src.slice(src.lastIndexOf('/') + 1).replace(/\.jpg$/, '')
   return !!name && readText(title).startsWith(name)
@@ -44,7 +46,7 @@ interface Steps {
    */
   lacksTitles?: true
   /** Deletes a removed picture whose upload got no response, because it may be on the server. */
-  deleteUpload?: (picture: Picture, reply: Reply) => Promise<Reply>
+  deleteUpload?: (src: string, reply: Reply) => Promise<Reply>
   /** Uploads a new picture. `reply` is the response to `sendForm`. */
   upload: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
@@ -79,7 +81,6 @@ export class Pictures {
   /** The other fields of the form as they were last saved, as JSON, and the response to that. */
   private savedForm?: { data: string; reply: Reply }
   private saving?: Promise<unknown>
-  private isAnnounced = false
   private readonly sessionToken = headers.token
 
   constructor(private readonly steps: Steps) {
@@ -122,9 +123,11 @@ export class Pictures {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
-    // Their `state` is left out, because a failed upload begins anew.
-    for (const { src, about, mayHaveArrived } of usable.filter(isUnsent))
-      this.items.push({ src, about, mayHaveArrived })
+    // A failed upload begins anew, so it's no longer shown as failed.
+    for (const item of usable.filter(isUnsent)) {
+      const { src, about } = item
+      this.items.push({ src, about, state: mayHaveArrived(item) ? 'interrupted' : undefined })
+    }
   }
 
   /** Whether the server has saved the other fields of the form. */
@@ -144,13 +147,13 @@ export class Pictures {
   /** On the server, `saveWithForm` deletes the picture. One whose upload got no response is deleted there at once. */
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
-    const { id, mayHaveArrived } = item
+    const { id } = item
     const { deleteUpload } = this.steps
-    if (mayHaveArrived && deleteUpload) {
+    if (mayHaveArrived(item) && deleteUpload) {
       // This doesn't wait for `saveWithForm`, because others may see the picture already. The name "remove" is only for
       // the log: `request` calls the API itself.
       void send('remove', undefined, {
-        request: () => deleteUpload(item, this.savedForm?.reply ?? {}),
+        request: () => deleteUpload(item.src, this.savedForm?.reply ?? {}),
         toast: false,
         undo: () => void this.items.push(item),
       })
@@ -198,33 +201,40 @@ export class Pictures {
 
   /** Uploads the new pictures that the server doesn't have yet. Returns the first error, if any. */
   private async uploadNew(reply: Reply): Promise<unknown> {
-    const { loadPictures, lacksTitles, upload } = this.steps
+    const { lacksTitles, upload } = this.steps
     const pictures = this.items.filter(isNew)
-    let searchError: unknown
-    if (loadPictures && pictures.some(item => item.mayHaveArrived && item.state !== 'sent')) {
-      try {
-        const loaded = await loadPictures(reply)
-        markArrived(this.items, this.removal.ids, loaded)
-      } catch (error) {
-        searchError = error
-      }
-    }
-    const gotNoResponse = ({ state, mayHaveArrived }: Picture) => state === 'failed' && mayHaveArrived
-    return uploadAll(pictures, async picture => {
+    const searchError = await this.findArrived(reply)
+    return uploadAll(pictures, async (picture, isUnsure) => {
       // The picture may be on the server, and must not be uploaded twice.
-      if (searchError && picture.mayHaveArrived) throw searchError
+      if (isUnsure) throw searchError
       // After another upload, nobody could tell which of the two has arrived.
-      if (lacksTitles && pictures.some(gotNoResponse)) throw new NotSent()
-      return upload(picture.src, reply, picture)
+      if (lacksTitles && pictures.some(mayHaveArrived)) throw new NotSent()
+      const { iPhotoId } = await upload(picture.src, reply, picture)
+      picture.unannouncedId = iPhotoId
     })
   }
 
+  /**
+   * Finds out whether the uploads without a response have arrived. After that, each picture is either `sent` or `failed`.
+   * Returns the error if the server can't tell.
+   */
+  private async findArrived(reply: Reply): Promise<unknown> {
+    const unsure = this.items.filter(mayHaveArrived)
+    if (!unsure.length) return
+    try {
+      const loaded = await this.steps.loadPictures?.(reply)
+      markArrived(this.items, this.removal.ids, loaded ?? [])
+      for (const picture of unsure.filter(mayHaveArrived)) picture.state = 'failed'
+    } catch (error) {
+      return error
+    }
+  }
+
   private async announceUploads(): Promise<void> {
-    const uploaded = this.items.filter(({ state }) => state === 'sent')
-    const ids = uploaded.map(({ reply }) => reply?.iPhotoId).filter(id => id)
+    const ids = this.items.flatMap(({ unannouncedId }) => (unannouncedId ? [unannouncedId] : []))
     const hasSessionEnded = this.sessionToken !== headers.token
-    if (!ids.length || this.isAnnounced || hasSessionEnded) return
-    this.isAnnounced = true
+    if (!ids.length || hasSessionEnded) return
+    for (const item of this.items) item.unannouncedId = undefined
     const warn = (error: unknown) => {
       const hasNoResponse = error instanceof NotSent || error instanceof Unanswered
       if (hasNoResponse) void $modal.alert(t('Your photos have arrived, but may be missing in the feed.'))
@@ -245,13 +255,13 @@ const isUnsent = (picture: Picture) => isNew(picture) && picture.state !== 'sent
 function markArrived(pictures: Picture[], removedIds: Id[], loaded: Picture[]) {
   const knownIds = [...pictures.map(({ id }) => id), ...removedIds]
   const newOnServer = loaded.filter(({ id }) => !knownIds.some(knownId => isSameId(knownId, id)))
-  const wasUploaded = ({ state, mayHaveArrived }: Picture) => state === 'sent' || mayHaveArrived
-  const uploads = pictures.filter(isNew).filter(wasUploaded)
+  const uploads = pictures.filter(isNew).filter(picture => picture.state === 'sent' || mayHaveArrived(picture))
   const hasTitles = newOnServer.some(({ title }) => title)
   const haveAllArrived = !hasTitles && newOnServer.length === uploads.length
-  for (const upload of uploads) {
-    const found = newOnServer.find(({ title }) => isDefaultTitle(title, upload))
-    if (found) upload.reply ??= { iPhotoId: found.id }
-    if (found || haveAllArrived) upload.state = 'sent'
+  for (const upload of uploads.filter(mayHaveArrived)) {
+    const found = newOnServer.find(({ title }) => isDefaultTitle(title, upload.src))
+    if (!found && !haveAllArrived) continue
+    upload.state = 'sent'
+    upload.unannouncedId = found?.id
   }
 }

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
+import { cancelTransfers } from '@/global/file/running-transfers'
 import { $history } from '@/global/navigation/router'
 import covers from './edit-covers'
 
@@ -42,4 +43,24 @@ it('uploads no cover twice after a connection has died between two of them', asy
   site.always = undefined
   await form.save()
   expect(site.calls.flatMap(({ files }) => files.map(({ name }) => name)).join()).toBe('a.jpg,b.jpg')
+})
+
+it('uploads a cancelled cover and one whose response got lost, although neither has arrived', async () => {
+  const site = mockSite()
+  mockDialogs()
+  const back = vi.spyOn($history, 'back').mockReturnValue()
+  back.mockClear()
+  const form = covers.make({ iBusinessId: '72' })
+  await expect.poll(() => form.isReady).toBe(true)
+  for (const name of ['a', 'b']) form.data.covers.add(`blob:http://localhost/#/${name}.jpg`)
+  site.next('vtbusinesspages/upload_cover', 'refuse')
+  site.next('vtbusinesspages/upload_cover', { reply: new Promise(() => {}) })
+  const saving = form.save()
+  await expect.poll(() => site.asked('vtbusinesspages/upload_cover')).toHaveLength(2)
+  cancelTransfers()
+  await saving
+  site.next('vtbusinesspages/upload_cover', 'lose')
+  await form.save()
+  await form.save()
+  expect(back).toHaveBeenCalledOnce()
 })

@@ -28,7 +28,7 @@ export default formScreen(({ sParentType, iParentId }) => {
   const photos = new Pictures({
     sendForm: album => $http2.post('photo/albumcreate', album, { replyNeeds: 'iAlbumId' }),
     loadPictures: reply => loadNewestPhotos(toPhotoParent(reply)),
-    deleteUpload: (photo, reply) => deleteUpload(photo, toPhotoParent(reply)),
+    deleteUpload: (src, reply) => deleteUpload(src, toPhotoParent(reply)),
     upload: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
     announce: (ids, { iAlbumId }) =>
       $http2.post('photo/postfeed', { iAlbumId, sPhotoIds: ids.join(), sParentType, iParentId }),

@@ -28,7 +28,9 @@ it('sends again only the photo that is missing, although another phone has added
   site.next('photo/upload', { change: () => new Response('', { status: 504 }) })
   site.next('photo/upload', 'lose')
   await form.save()
-  await expect.poll(() => form.data.photos.items.slice(-2).map(({ state }: any) => state)).toEqual(['sent', 'failed'])
+  await expect
+    .poll(() => form.data.photos.items.slice(-2).map(({ state }: any) => state))
+    .toEqual(['sent', 'unanswered'])
   await form.save()
   expect(getSent()).toBe('a.jpg,b.jpg,b.jpg')
   expect(back).toHaveBeenCalledOnce()

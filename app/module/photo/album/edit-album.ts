@@ -28,7 +28,7 @@ export default formScreen(({ iAlbumId, sItemType = '' }) => {
     deleteRemoved: iPhotoIds =>
       $http2.post('photo/delete_photos', { iPhotoIds, sParentType: sItemType }, { replyNeeds: 'nothing' }),
     loadPictures: () => loadNewestPhotos(parent),
-    deleteUpload: photo => deleteUpload(photo, parent),
+    deleteUpload: src => deleteUpload(src, parent),
     upload: src => sendPicture('photo/upload', src, { iAlbumId, sItemType }),
   })
   return {

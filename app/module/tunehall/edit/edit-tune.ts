@@ -49,11 +49,14 @@ async function saveWithPictures(api: string, form: Values): Promise<Reply> {
   const pictures = bothPictures.filter(({ field }) => form[field])
   if (!pictures.length) return $http2.post(api, encodeForm(0))
 
-  const failed = await uploadAll(pictures, ({ field, code }) => sendFile(api, form[field], encodeForm(code)))
+  // Each response is about the whole form, so the newest counts.
+  let reply: Reply = {}
+  const failed = await uploadAll(pictures, async ({ field, code }) => {
+    reply = await sendFile(api, form[field], encodeForm(code))
+  })
   for (const { field, state } of pictures) if (state === 'sent') form[field] = null
   if (failed) throw failed
-  // Each response is about the whole form, and this is the newest.
-  return pictures.at(-1)!.reply!
+  return reply
 }
 
 /** The form that edits an album, a song or a playlist. */

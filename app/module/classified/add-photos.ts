@@ -20,8 +20,7 @@ export default formScreen(({ id }) => {
         validate: () => photos.isProcessing || !photos.items.length,
       },
     ],
-    api: 'classified/upload',
-    sendOptions: { request: photos.upload },
+    pictures: 'photos',
     next: toAddress('classified', id),
   }
 })

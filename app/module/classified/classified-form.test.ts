@@ -116,7 +116,7 @@ it('uploads a photo whose response got lost again only with "Save", and only if 
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
   const next = new ListingPhotos('1201')
   next.restoreStored(JSON.parse(JSON.stringify(photos)))
-  await next.upload()
+  await next.saveWithForm()
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'b.jpg'])
 })
 
@@ -133,7 +133,7 @@ it('uploads no photo that is being removed', async () => {
   mockDialogs()
   const photos = await addUnanswered(site)
   const removed = photos.remove(1)
-  await photos.upload()
+  await photos.saveWithForm()
   await removed
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
 })
@@ -161,7 +161,7 @@ it('restores only the refused photo after the member has left the form', async (
   await expect.poll(() => photos.isProcessing).toBe(false)
   const next = new ListingPhotos('1201')
   next.restoreStored(JSON.parse(JSON.stringify(photos)))
-  await next.upload()
+  await next.saveWithForm()
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })
 
@@ -179,7 +179,7 @@ it('uploads a cancelled photo again only with "Save", also in the next form', as
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
   const next = new ListingPhotos('1201')
   next.restoreStored(JSON.parse(JSON.stringify(photos)))
-  await next.upload()
+  await next.saveWithForm()
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })
 

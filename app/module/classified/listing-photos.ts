@@ -61,7 +61,7 @@ export class ListingPhotos extends BaseController {
   }
 
   /** Uploads the photos that are new or whose upload has failed. `uploadAll` skips the others. */
-  upload(): Promise<Reply> {
+  saveWithForm(): Promise<Reply> {
     return this.uploadPhotos(this.getKept())
   }
   private async uploadPhotos(items: Iterable<Picture>): Promise<Reply> {

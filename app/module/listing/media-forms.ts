@@ -52,8 +52,7 @@ export function makePhotosForm(id: string) {
       return { photos }
     },
     fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
-    api: 'photo/upload',
-    sendOptions: { request: photos.saveWithForm },
+    pictures: 'photos',
   })
 }
 
@@ -88,8 +87,7 @@ export function makeVideosForm(id: string) {
       return { videos }
     },
     fields: [{ name: 'videos', label: 'Videos', kind: VideosField }],
-    api: 'video/create',
-    sendOptions: { request: videos.saveWithForm },
+    pictures: 'videos',
   })
   return {
     form,

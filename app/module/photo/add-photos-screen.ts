@@ -34,7 +34,6 @@ export const createAddPhotosScreen = (getTarget: (props: any) => Target) =>
       title,
       data: { photos },
       fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', validate: () => !photos.items.length && empty }],
-      api,
-      sendOptions: { request: photos.saveWithForm },
+      pictures: 'photos',
     }
   })

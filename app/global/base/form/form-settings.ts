@@ -141,14 +141,16 @@ export interface FormSettings<N extends string = string> {
    */
   isEdit?: boolean
 
-  /** The request that saves, or a function that chooses it. */
-  api: string | ((data: Values<NoInfer<N>>) => string)
+  /** The request that saves, or a function that chooses it. Needed unless the form consists of nothing but `pictures`. */
+  api?: string | ((data: Values<NoInfer<N>>) => string)
   /** Called before the form is sent, and awaited: an attachment may still be uploading, for example. */
   beforeSending?: (data: Values<NoInfer<N>>) => unknown
   /** Converts the values for the request. */
   body?: (data: Values<NoInfer<N>>) => object
   /** The field whose picture or video is uploaded with the request, if it has one. */
   file?: NoInfer<N>
+  /** The field with the `Pictures` that are uploaded after that request. */
+  pictures?: NoInfer<N>
   /** Options of the request that saves: `ask`, `toast`, `failText` … */
   sendOptions?: Omit<UploadOptions, 'onSuccess'>
   /** Called once the server has saved the form, even if the member has left it by then. */

@@ -245,7 +245,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private submit(): Promise<Reply | undefined> {
-    const { api, beforeSending, body, file, sendOptions = {}, onSuccess } = this.settings
+    const { api = '', beforeSending, body, file, pictures, sendOptions = {}, onSuccess } = this.settings
     // The values as they're sent, because the member may change the form before the response.
     let savedData: Values<N> = {}
     const prepareData = async () => {
@@ -261,8 +261,10 @@ export class Form<const N extends string = string> extends BaseController {
       if (filePath) return sendFile(chosenApi, filePath, sent, sendOptions)
       return $http2[sendOptions.method ?? 'post'](chosenApi, sent, sendOptions)
     }
+    const sendAll = (sent: object): Promise<Reply> =>
+      pictures ? savedData[pictures].saveWithForm(sent, api ? sendForm : undefined) : sendForm(sent)
     return this.send('save', prepareData, {
-      request: sendForm,
+      request: sendAll,
       ...sendOptions,
       onSuccess: reply => {
         this.entered.markSaved()

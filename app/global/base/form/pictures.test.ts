@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { mockDialogs } from '../../../../site/testing'
+import { $http2 } from '@/global/request/http2'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { toJsonWithoutFiles } from '@/global/visit/restore-entered'
 import { Form } from './form'
@@ -23,17 +24,21 @@ function openForm(...names: string[]) {
   }
   const deleteRemoved = vi.fn(async (_ids: unknown[]): Promise<Reply> => ({}))
   const announce = vi.fn(async () => {})
-  const sendForm = vi.fn(async (): Promise<Reply> => ({ iAlbumId: 7 }))
+  const sendForm = vi.fn(async (_data: unknown): Promise<any> => ({ iAlbumId: 7 }))
   const scope = effectScope()
-  const photos = scope.run(() => new Pictures({ sendForm, deleteRemoved, upload, announce }))!
+  vi.spyOn($http2, 'post').mockImplementation((_api, data) => sendForm(data))
+  const photos = scope.run(() => new Pictures({ deleteRemoved, upload, announce }))!
   for (const name of names) photos.add(name)
   const next = vi.fn()
   const form = new Form({
     data: { title: 'Tea', photos },
-    fields: [{ name: 'title', label: 'Title' }],
+    fields: [
+      { name: 'title', label: 'Title' },
+      { name: 'photos', label: 'Photos', kind: 'pictures' },
+    ],
     api: 'album/create',
     body: ({ title }) => ({ title }),
-    sendOptions: { request: photos.saveWithForm },
+    pictures: 'photos',
     next,
   })
   return { form, photos, sent, site, deleteRemoved, announce, sendForm, next, leave: () => scope.stop() }

@@ -31,9 +31,10 @@ export function isDefaultTitle(title: Text, src: string): boolean {
 export const sendPicture = (api: string, src: string, data: object): Promise<Reply> =>
   sendFile(api, src, data, { replyNeeds: 'nothing' })
 
+type SendForm = (data: object) => Promise<Reply>
+
+/** What happens when the form is saved. `reply` is the response to the form's own request, or empty if it has none. */
 interface Steps {
-  /** Sends the other fields of the form before the pictures. Another attempt to save skips this if they haven't changed. */
-  sendForm?: (data: any) => Promise<Reply>
   /** Deletes the pictures that the member has removed, if there are any. */
   deleteRemoved?: (ids: Id[]) => Promise<Reply>
   /** With this, no new pictures are sent if `deleteRemoved` fails. */
@@ -47,7 +48,7 @@ interface Steps {
   lacksTitles?: true
   /** Deletes a removed picture whose upload got no response, because it may be on the server. */
   deleteUpload?: (src: string, reply: Reply) => Promise<Reply>
-  /** Uploads a new picture. `reply` is the response to `sendForm`. */
+  /** Uploads a new picture. */
   upload: (src: string, reply: Reply, picture: Picture) => Promise<Reply>
   /**
    * Tells the server which new pictures were uploaded. Called only once: when all of them have been uploaded, or when the
@@ -69,8 +70,7 @@ interface Steps {
  *         title: 'Upload Photos',
  *         data: { photos },
  *         fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', validate: set => !set.items.length && 'Please add photo(s) to upload.' }],
- *         api: 'event/uploadPhotos',
- *         sendOptions: { request: photos.saveWithForm },
+ *         pictures: 'photos',
  *       }
  *     })
  */
@@ -85,8 +85,6 @@ export class Pictures {
 
   constructor(private readonly steps: Steps) {
     const self = reactive(this) as this
-    // Bound, because forms pass it by reference.
-    this.saveWithForm = this.saveWithForm.bind(self)
     // If some pictures have failed, those that have arrived are announced when the member leaves the form.
     onScopeDispose(async () => {
       await self.saving?.catch(() => {})
@@ -163,22 +161,24 @@ export class Pictures {
     this.removal = { ids: [...notYetDeleted, id] }
   }
 
-  /** Carries out the steps, such as uploading the new pictures. To be passed to the form as `sendOptions: { request }`. */
-  saveWithForm(data?: unknown): Promise<Reply> {
-    const saving = this.runSteps(data)
+  /**
+   * Sends the other fields of the form with `sendForm`, if it has any, and then carries out the steps. Another attempt to
+   * save skips `sendForm` if those fields haven't changed.
+   */
+  saveWithForm(data: object, sendForm?: SendForm): Promise<Reply> {
+    const saving = this.runSteps(data, sendForm)
     this.saving = saving
     return saving
   }
 
-  private async runSteps(data: unknown): Promise<Reply> {
-    const { sendForm, deletesFirst } = this.steps
+  private async runSteps(data: object, sendForm?: SendForm): Promise<Reply> {
     if (sendForm) {
       const text = JSON.stringify(data)
       if (this.savedForm?.data !== text) this.savedForm = { data: text, reply: await sendForm(data) }
     }
     const reply = this.savedForm?.reply ?? {}
     const deleteError = await this.deleteRemoved()
-    if (deleteError && deletesFirst) throw deleteError
+    if (deleteError && this.steps.deletesFirst) throw deleteError
     const uploadError = await this.uploadNew(reply)
     const error = deleteError ?? uploadError
     if (error) throw error

@@ -37,7 +37,6 @@ export default formScreen(({ iBusinessId }) => {
         },
       ]
     },
-    api: 'vtbusinesspages/upload_cover',
-    sendOptions: { request: covers.saveWithForm },
+    pictures: 'covers',
   }
 })

@@ -26,7 +26,6 @@ export default formScreen(({ sParentType, iParentId }) => {
     sParentType: listing ? 'vtlistings_album' : 'album',
   })
   const photos = new Pictures({
-    sendForm: album => $http2.post('photo/albumcreate', album, { replyNeeds: 'iAlbumId' }),
     loadPictures: reply => loadNewestPhotos(toPhotoParent(reply)),
     deleteUpload: (src, reply) => deleteUpload(src, toPhotoParent(reply)),
     upload: (src, { iAlbumId }) => sendPicture('photo/upload', src, { iAlbumId, sParentType }),
@@ -51,6 +50,7 @@ export default formScreen(({ sParentType, iParentId }) => {
     },
     api: 'photo/albumcreate',
     body: ({ photos: _, ...album }) => album,
-    sendOptions: { request: photos.saveWithForm },
+    sendOptions: { replyNeeds: 'iAlbumId' },
+    pictures: 'photos',
   }
 })

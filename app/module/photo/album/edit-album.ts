@@ -24,7 +24,6 @@ async function loadAlbum(iAlbumId: string, sItemType: string): Promise<Reply> {
 export default formScreen(({ iAlbumId, sItemType = '' }) => {
   const parent = { iParentId: iAlbumId, sParentType: sItemType || 'album' }
   const photos = new Pictures({
-    sendForm: album => $http2.post('photo/albumedit', album),
     deleteRemoved: iPhotoIds =>
       $http2.post('photo/delete_photos', { iPhotoIds, sParentType: sItemType }, { replyNeeds: 'nothing' }),
     loadPictures: () => loadNewestPhotos(parent),
@@ -54,6 +53,6 @@ export default formScreen(({ iAlbumId, sItemType = '' }) => {
     fields: (_data, { choices }) => getAlbumFields(sItemType === 'vtlistings_album' ? {} : choices),
     api: 'photo/albumedit',
     body: ({ photos: _, ...album }) => album,
-    sendOptions: { request: photos.saveWithForm },
+    pictures: 'photos',
   }
 })

@@ -29,31 +29,31 @@ export const router = createRouter({ history: addresses, routes: [] })
  */
 export const lastDirection = ref<'forward' | 'back' | 'aside'>()
 
-/**
- * What has started a navigation, if it wasn't a link: "back" is the app's own way back, "browser" the browser's back
- * button, and "menu" a menu.
- */
-type Way = 'back' | 'browser' | 'menu'
-/** What starts the next navigation. Undefined for a link. */
-let nextWay: Way | undefined
-/** What has started each navigation, because the next can start before the last has ended. "browser" is "back" here. */
-const ways = new WeakMap<Route, 'back' | 'menu' | undefined>()
+/** "back" is any way back: a button of the app, the phone's back key or the browser's back button. */
+type Way = 'back' | 'menu'
+/** What has started a navigation. */
+interface Start {
+  /** Undefined for a link. */
+  way?: Way
+  /** How far the browser's buttons have moved along the browser's own history. Negative for its back button. */
+  browserDelta?: number
+}
+let nextStart: Start = {}
+/** The start of each navigation, because the next can start before the last has ended. */
+const starts = new WeakMap<Route, Start>()
 
 /**
  * Opens a screen. From a menu, a screen with `isRoot` becomes the root of the back stack, so going back from there
  * leaves the app. From elsewhere, such as a link or a finished form, going back leads to where the member was.
  */
 export function goTo(path: string, way?: Way): void {
-  nextWay = way
+  nextStart = { way }
   // `router.onError` below reports failures.
   router.push(path).catch(() => {})
 }
 
-/** How many entries the browser has just moved along its own history. 0 once that navigation has ended. */
-let browserDelta = 0
 addresses.listen((_to, _from, { delta }) => {
-  browserDelta = delta
-  nextWay = delta < 0 ? 'browser' : undefined
+  nextStart = { way: delta < 0 ? 'back' : undefined, browserDelta: delta }
   if (delta) return
   // A plain link has added an entry to the browser's history. The router gives it the position of the entry before. It
   // then wouldn't notice when the browser goes back from the new entry, so this corrects the position.
@@ -125,18 +125,19 @@ function isTabChange(to: Route, from: Route): boolean {
 
 export const showMissingScreenToast = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
-/** Returns `path` for a navigation guard to redirect to. The new navigation keeps the `Way` of the old one. */
+/** Returns `path` for a navigation guard to redirect to. The new navigation has the same `Start` as the old one. */
 function redirect(to: Route, path: string): string {
-  nextWay = ways.get(to)
+  nextStart = starts.get(to)!
   return path
 }
 
 // Decides where going back leads.
 router.beforeEach(to => {
-  const way = nextWay
-  nextWay = undefined
-  ways.set(to, way === 'browser' ? 'back' : way)
-  if (way !== 'browser') return
+  const { browserDelta = 0 } = nextStart
+  starts.set(to, nextStart)
+  nextStart = {}
+  const isBrowserBack = browserDelta < 0 && !to.redirectedFrom
+  if (!isBrowserBack) return
   // The browser's back button first closes what lies over the screen, like the phone's back key.
   if (closeTopOverlay()) return false
   // Follows the app's back stack and not the browser's own history, unless going back would leave the app.
@@ -174,7 +175,7 @@ router.beforeEach(async (to, from) => {
 // If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they
 // agree, their input is deleted. So this guard comes last, when nothing else can stop the navigation.
 router.beforeResolve((to, from) => {
-  const isReturn = ways.get(to) === 'back'
+  const isReturn = starts.get(to)?.way === 'back'
   const isSameScreen = getScreenKey(to) === getScreenKey(from)
   if (isReturn && !isSameScreen) return confirmLeaving()
 })
@@ -183,24 +184,24 @@ router.beforeResolve((to, from) => {
  * To be called after a failed navigation. The browser's back button changes the address before the navigation starts.
  * The router then changes it back, except when the back stack has redirected the navigation, so this does it.
  */
-function restoreAddress({ redirectedFrom }: RouteLocationNormalized) {
-  if (redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
+function restoreAddress(to: RouteLocationNormalized) {
+  const { browserDelta } = starts.get(to) ?? {}
+  if (to.redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
 }
 
 router.afterEach((to, from, failure) => {
   if (isNavigationFailure(failure, NavigationFailureType.aborted)) restoreAddress(to)
-  browserDelta = 0
   if (isNavigationFailure(failure, NavigationFailureType.duplicated)) {
-    // The link led to the screen that is already open, so `nextWay` wasn't used. It must not apply to the next
+    // The link led to the screen that is already open, so `nextStart` wasn't used. It must not apply to the next
     // navigation.
-    nextWay = undefined
+    nextStart = {}
     // The link may have been a notification. So the screen is reloaded, to show what the notification is about.
     markAllOutdated()
     screenOutdated.emit()
   }
   if (failure) return
   screenCloses.emit()
-  const way = ways.get(to)
+  const way = starts.get(to)?.way
   const isStart = !from.matched.length
   const direction = way === 'back' ? 'back' : 'forward'
   if (!isStart) lastDirection.value = isTabChange(to, from) ? 'aside' : direction
@@ -232,7 +233,6 @@ function addToStack(to: Route, from: Route, way?: Way) {
 router.onError((_error, to) => {
   void $modal.alert(t('Can not load data from server'))
   restoreAddress(to)
-  browserDelta = 0
 })
 
 // A new screen closes the windows over the last one. So does a link to the open screen, but not a navigation that was

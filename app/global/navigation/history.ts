@@ -6,8 +6,8 @@ interface HistoryEntry {
   /** The title from the screen's settings. If it's empty, `shownTitle` takes its place. */
   title: string
   shownTitle?: string
-  /** The number of the visit: see `visits` in `while-open.ts`. */
-  visit: number
+  /** The number of the visit: see `visits` in `while-open.ts`. The home screen can be the root without a visit. */
+  visit?: number
 }
 
 /**
@@ -37,7 +37,7 @@ export class BackStack {
   private visitCount = 0
   /** The screens above the root. */
   private entries: HistoryEntry[] = []
-  /** The screen that has become the root. As long as there is none, `getRoot` returns the home screen. */
+  /** The screen that has become the root. As long as there is none, the home screen is the root. */
   private recordedRoot?: HistoryEntry
 
   constructor(private readonly app: AppAccess) {}
@@ -49,29 +49,26 @@ export class BackStack {
 
   /**
    * To be called when the member goes back to a screen. Its visit continues, and the screens that were opened since
-   * then leave the stack. Returns whether the screen was on the stack.
+   * then leave the stack. Returns false if the screen has no visit to continue.
    */
   recordReturn(path: string): boolean {
-    const entry = this.allEntries.findLast(other => other.path === path)
-    if (!entry) {
-      // The home screen can be the root without an entry.
-      if (path === this.getRoot().path) this.entries = []
-      return false
-    }
-    this.visit = entry.visit
-    // Empty after a return to the root, because the root isn't in this list.
-    this.entries = this.entries.slice(0, this.entries.indexOf(entry) + 1)
-    return true
+    const { stack } = this
+    const index = stack.findLastIndex(entry => entry.path === path)
+    if (index < 0) return false
+    this.entries = stack.slice(1, index + 1)
+    const { visit } = stack[index]!
+    this.visit = visit ?? this.visit
+    return visit !== undefined
   }
 
   /** The whole stack, from the root to the last screen. */
-  private get allEntries(): HistoryEntry[] {
-    return this.recordedRoot ? [this.recordedRoot, ...this.entries] : this.entries
+  private get stack(): HistoryEntry[] {
+    return [this.getRoot(), ...this.entries]
   }
 
   /** The visits of the open screen and, after it, of all screens on the stack. */
   getVisits(): number[] {
-    return [this.visit, ...this.allEntries.map(entry => entry.visit)]
+    return [this.visit, ...this.stack.flatMap(({ visit }) => visit ?? [])]
   }
 
   /** Puts the open screen on the stack. The same address twice in a row is one entry, with the newer title. */
@@ -108,7 +105,7 @@ export class BackStack {
   }
 
   /** The entry that `back` would open. */
-  getPrev(path = this.app.path()): Omit<HistoryEntry, 'visit'> {
+  getPrev(path = this.app.path()): HistoryEntry {
     return this.entries.findLast(entry => entry.path !== path) ?? this.getRoot()
   }
 
@@ -120,8 +117,7 @@ export class BackStack {
 
   /** Stores the title that the open screen has shown. To be called when it closes. */
   setShownTitle(shownTitle: string): void {
-    const openEntries = this.allEntries.filter(entry => entry.visit === this.visit)
-    for (const entry of openEntries) entry.shownTitle = shownTitle
+    for (const entry of this.stack) if (entry.visit === this.visit) entry.shownTitle = shownTitle
   }
 
   /** False if `back` would leave the app. */
@@ -148,7 +144,7 @@ export class BackStack {
     return this.entries
   }
 
-  getRoot(): Omit<HistoryEntry, 'visit'> {
+  getRoot(): HistoryEntry {
     return this.recordedRoot ?? { path: '/' + this.app.home(), title: '' }
   }
 

@@ -79,19 +79,24 @@ export const isOnClosedScreen = (component = findCurrentComponent()): boolean =>
  *     })
  */
 export function whileScreenOpen(start: () => () => void): void {
-  let stop = isOnClosedScreen() ? undefined : start()
-  const resume = () => void (stop ??= start())
-  const pause = () => {
+  let stop: (() => void) | undefined
+  followScreen(isOpen => {
+    if (isOpen) return void (stop ??= start())
     stop?.()
     stop = undefined
-  }
+  })
+}
+
+/** Calls `onChange` at once, and then whenever the screen closes or opens again. */
+function followScreen(onChange: (isOpen: boolean) => void): void {
+  onChange(!isOnClosedScreen())
   const isAfterTap = !getCurrentScope()
-  if (isAfterTap) return watchCurrentVisit(isOpen => (isOpen ? resume() : pause()))
-  onScopeDispose(pause)
+  if (isAfterTap) return watchCurrentVisit(onChange)
+  onScopeDispose(() => onChange(false))
   // What isn't part of a component, such as code for the whole session, goes on while the screen is closed.
   if (!findCurrentComponent()) return
-  onActivated(resume)
-  onDeactivated(pause)
+  onActivated(() => onChange(true))
+  onDeactivated(() => onChange(false))
 }
 
 /** Calls `run` each time that the member comes back to the screen. */

@@ -1,7 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { BaseController } from '@/global/base/base-controller'
 import { Model } from '@/global/base/item/model'
-import { makeWindowState } from './windows'
+import { visits } from '@/global/visit/while-open'
+import { keepWindowOpen, makeWindowState } from './windows'
 
 class Habit extends Model {
   override sModelType = 'habit'
@@ -28,4 +29,10 @@ it.each([
   // The item may be reloaded while the window is open.
   sing.merge({ sTitle: `Sing ${Math.random()}` })
   expect(getName(one)).toBe(name)
+})
+
+it('does not open a window again after a link to another tab of the page under it', async () => {
+  const open = vi.fn().mockResolvedValue('opened again')
+  open.mockImplementationOnce(async () => void (visits.value = [...visits.value]))
+  expect(await keepWindowOpen(makeWindowState({}, false), open)).toBeUndefined()
 })

@@ -132,9 +132,11 @@ export async function keepWindowOpen<Answer>(
   windows.add(appWindow)
   try {
     for (;;) {
-      const visitsBefore = visits.value
-      const answer = await open()
-      const hasLeftScreen = visits.value !== visitsBefore
+      // Watched and not compared afterwards: the member may have left and come back while the window was loading.
+      let hasLeftScreen = false
+      const noticeLeaving = ([openVisit]: number[]) => void (hasLeftScreen ||= openVisit !== appWindow.visit)
+      const stopWatching = watch(visits, noticeLeaving, { flush: 'sync' })
+      const answer = await open().finally(stopWatching)
       if (answer !== undefined || !hasLeftScreen) return answer
       const isBack = await waitForReturn(appWindow)
       if (!isBack) return

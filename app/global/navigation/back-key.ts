@@ -1,36 +1,31 @@
 import { whileScreenOpen } from '@/global/visit/while-open'
 import { closeTopOverlay, hasOverlay } from '@/global/dialog/show-overlay'
+import { cancelTransfers, runningTransfers } from '@/global/file/running-transfers'
 import { $menu } from './menu'
 import { $history } from './router'
 
-interface Handler {
-  priority: number
-  isOn: () => unknown
-  run: () => void
-}
+/** What the open screen can do at the phone's back key. */
+const screenHandlers = new Set<{ isOn: () => unknown; run: () => void }>()
 
-/**
- * The handlers of the phone's back key. The key runs the one with the highest priority among those whose `isOn` returns
- * true.
- */
-const handlers = new Set<Handler>([
-  // Leaves the fullscreen mode, for example of a video.
-  { priority: 101, isOn: () => document.fullscreenElement, run: () => void document.exitFullscreen() },
-  { priority: 100, isOn: hasOverlay, run: closeTopOverlay },
-  { priority: 99, isOn: () => $menu.opened, run: () => $menu.close() },
-  { priority: 0, isOn: () => true, run: () => $history.back() },
-])
-
-/**
- * Runs a function at the back key while `isOn` returns true. Windows and menus over the screen close first, unless the
- * priority is higher than 100.
- */
-export const onBackKey = (priority: number, isOn: () => unknown, run: () => void): void =>
+/** While `isOn` returns true, the phone's back key runs a function on this screen instead of going back. */
+export const onBackKey = (isOn: () => unknown, run: () => void): void =>
   whileScreenOpen(() => {
-    const handler = { priority, isOn, run }
-    handlers.add(handler)
-    return () => handlers.delete(handler)
+    const handler = { isOn, run }
+    screenHandlers.add(handler)
+    return () => screenHandlers.delete(handler)
   })
+
+/** Closes what lies on top, or goes back if that's the screen itself. */
+function handleBackKey(): void {
+  const screenHandler = [...screenHandlers].find(({ isOn }) => isOn())
+  if (runningTransfers.size) cancelTransfers()
+  // For example of a video.
+  else if (document.fullscreenElement) void document.exitFullscreen()
+  else if (hasOverlay()) closeTopOverlay()
+  else if ($menu.opened) $menu.close()
+  else if (screenHandler) screenHandler.run()
+  else $history.back()
+}
 
 /**
  * Handles the phone's back key, which closes the topmost window or goes back, and Escape, which only closes windows.
@@ -38,13 +33,9 @@ export const onBackKey = (priority: number, isOn: () => unknown, run: () => void
  * seconds.
  */
 export function listenToBackKey(): void {
-  const runTopHandler = () => {
-    const [handler] = [...handlers].filter(({ isOn }) => isOn()).sort((a, b) => b.priority - a.priority)
-    handler!.run()
-  }
   const closeOnEscape = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && closeTopOverlay()) event.stopPropagation()
   }
-  document.addEventListener('backbutton', runTopHandler)
+  document.addEventListener('backbutton', handleBackKey)
   addEventListener('keydown', closeOnEscape, true)
 }

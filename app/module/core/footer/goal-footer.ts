@@ -66,7 +66,7 @@ export class FooterMenu extends BaseController {
     super()
     if (isInMenu) return
     const { ownPanel } = this
-    onBackKey(50, () => ownPanel.isOpen, ownPanel.toggle)
+    onBackKey(() => ownPanel.isOpen, ownPanel.toggle)
     whileScreenOpen(() => {
       screenPanel.value = ownPanel
       return () => {

@@ -75,7 +75,7 @@ export class GoalAdd extends BaseController {
 
   constructor() {
     super()
-    onBackKey(50, () => this.previousStep, this.stepBack)
+    onBackKey(() => this.previousStep, this.stepBack)
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',

@@ -86,7 +86,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     }
   }
 
-  private cancelLoad(): void {
+  protected cancelLoad(): void {
     this.pendingLoad?.abort()
     // Some requests can't be aborted. Their responses are ignored, and the next attempt doesn't wait for them.
     this.isLoading = false
@@ -219,7 +219,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Adds a page, and returns true if it had new rows. Records in `reusable` are updated instead of creating new ones. */
-  private addPage({ rows, reply, query, version }: ListPage, reusable: T[] = []): boolean {
+  protected addPage({ rows, reply, query, version }: ListPage, reusable: T[] = []): boolean {
     this.isLoading = false
     if (this.isFirstLoad) this.firstQuery = query
     const lengthBefore = this.items.length
@@ -241,7 +241,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Adds those rows of a page that the list doesn't have yet. */
-  private appendRows(rows: object[], query: Query, reusable: T[]): void {
+  protected appendRows(rows: object[], query: Query, reusable: T[] = []): void {
     const moved = this.findMovedRows(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, [...reusable, ...moved])

@@ -1,7 +1,7 @@
 import { markRaw, nextTick, toRaw } from 'vue'
 import { AutoReload, changeFailed, getDataVersion, isOutdated } from '@/global/request/changes'
 import { onDestroyed } from '@/global/visit/while-open'
-import { fetchPage } from './list-page'
+import { fetchPage, type ListPage } from './list-page'
 import { ListRows } from './list-rows'
 import type { ListSettings } from './list-settings'
 import { Model } from '../item/model'
@@ -159,14 +159,19 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
 
   /** Loads a page and merges it into the list. Returns false if it failed, or came too late. */
   private async reloadPage(query: Query, version: number, rowAbove?: T): Promise<boolean> {
-    const { reloadCount } = this
+    const { reloadCount, items } = this
     const page = await fetchPage(this.settings, query, { cache: false }).catch(error =>
       this.autoReload.markFailed(error),
     )
     const isTooLate = reloadCount !== this.reloadCount || this.closed || isOutdated(version)
     if (!page || isTooLate) return false
-    this.mergePage(query, page.rows, rowAbove, this.paging.isLast?.(page.reply))
+    this.mergeReloaded(page, items, rowAbove)
     return true
+  }
+
+  /** Merges a page that was loaded again. `_itemsAtRequest` are the rows that the list had when the page was requested. */
+  protected mergeReloaded({ query, rows, reply }: ListPage, _itemsAtRequest: T[], rowAbove?: T): void {
+    this.mergePage(query, rows, rowAbove, this.paging.isLast?.(reply))
   }
 
   /** Whether any page can be loaded again. False if only the last response tells how to go on, for example with a token. */

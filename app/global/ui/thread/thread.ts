@@ -1,6 +1,6 @@
 import { markRaw, toRaw } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
-import { fetchPage } from '@/global/base/list/list-page'
+import { fetchPage, type ListPage } from '@/global/base/list/list-page'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { singlePage, type Query } from '@/global/base/list/paging'
 import type { Model } from '@/global/base/item/model'
@@ -67,13 +67,6 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
   /** The site may have messages that this list lacks, so the newest page must be loaded again. */
   protected isBehind = false
-  /** Only set during `startOver`: the first page, which has loaded already, so `loadMessages` doesn't request it. */
-  private loadedFirstPage?: unknown
-  /**
-   * For each reload of the newest page: the messages that the list had before. If the page lacks one of these, it was deleted,
-   * while later ones may just be too new for it. The key is the first row of the page, because several may be loading.
-   */
-  private readonly listsAtRequest = markRaw(new WeakMap<object, T[]>())
 
   constructor(thread: ThreadSettings<T>) {
     const { data } = thread.page
@@ -126,20 +119,6 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 
-  /**
-   * Creates records for new rows. If the list already has some of these messages, but they aren't joined, it takes them out
-   * of the list and returns them, too. So the caller can add them again as a part of their page.
-   */
-  override prepareItems(rows: object[], reusable: T[] = []): T[] {
-    const joined = this.items.filter(this.isJoined)
-    const unjoined = this.items.filter(message => !this.isJoined(message))
-    // The parent class leaves out all messages that `items` contains.
-    this.items = joined
-    const prepared = super.prepareItems(rows, [...reusable, ...unjoined])
-    this.items = [...joined, ...unjoined.filter(message => !prepared.includes(message))]
-    return prepared
-  }
-
   /** Drops messages that are older than all loaded pages. They are loaded again with their own page. */
   protected override sortRows(items: T[]): T[] {
     const sorted = super.sortRows(items)
@@ -152,15 +131,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * that the list already has.
    */
   private async loadMessages(query: Query, settings: HttpSettings): Promise<unknown> {
-    if (this.isFirstLoad && this.loadedFirstPage) return this.loadedFirstPage
-    const listAtRequest = this.items
     const reply = await this.requestPage(query, settings)
-    if (this.isFirstLoad || !asksForNewest(query)) return reply
-    const newestRows = tryReadList(reply)
-    if (!newestRows) return reply
-    const rows = this.thread.isShort ? newestRows : await this.addMissedRows(newestRows, query, settings)
-    if (rows[0]) this.listsAtRequest.set(rows[0], listAtRequest)
-    return rows
+    const canMissRows = !this.isFirstLoad && !this.thread.isShort && asksForNewest(query)
+    const newestRows = canMissRows ? tryReadList(reply) : undefined
+    return newestRows ? this.addMissedRows(newestRows, query, settings) : reply
   }
 
   private async requestPage(query: Query, settings: HttpSettings): Promise<unknown> {
@@ -190,39 +164,14 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return rows
   }
 
-  /**
-   * Replaces the messages of a page that was loaded again. If some are still missing before the newest page, all older
-   * ones are removed: they are loaded again when the member scrolls up.
-   */
-  protected override mergePage(query: Query, rows: object[]): void {
+  /** Replaces the messages of a page that was loaded again. Those that it should contain, but lacks, were deleted. */
+  protected override mergeReloaded({ query, rows }: ListPage, listAtRequest: T[]): void {
     if (!rows.length) return this.mergeEmptyPage(query)
     const page = super.sortRows(this.createRecords(rows, this.items))
-    const [oldest] = page
-    // There is no `oldest` if the member has just deleted all messages of this page.
-    if (!oldest || this.isTooLate(page, query)) return
-    const isNewest = asksForNewest(query)
-    const hasGap = isNewest && getSortKey(oldest) > getSortKey(this.getLastJoined())
-    const listAtRequest = this.listsAtRequest.get(rows[0]!) ?? []
-    const others = this.getOtherMessages(page, query, listAtRequest)
-    const keptMessages = hasGap ? others.filter(item => getSortKey(item) > getSortKey(oldest)) : others
-    this.moveToOlderPage(keptMessages, query, oldest)
-    this.markRowsFresh(page, query)
-    this.items = this.sortRows([...keptMessages, ...page])
-    if (isNewest) this.updateIsBehind(listAtRequest)
-    if (hasGap && !this.thread.isShort) {
-      // The older messages were removed, so the next page to load is the one before this.
-      this.paging.next(this.listData!, this.getInLoadOrder(), rows)
-      this.canLoadMore = true
-      this.restartPendingLoad()
-    }
-    this.growth++
-  }
-
-  /** Returns true if the list has newer messages than the page, and none of the page, so nothing tells where it belongs. */
-  private isTooLate(page: T[], query: Query): boolean {
-    const overlapsList = page.some(item => this.items.includes(item))
-    const reachesEnd = asksForNewest(query) && getSortKey(page.at(-1)) >= getSortKey(this.getLastJoined())
-    return !overlapsList && !reachesEnd
+    // The member has just deleted all messages of this page.
+    if (!page.length) return
+    if (asksForNewest(query)) this.mergeNewestPage(page, query, listAtRequest)
+    else this.mergeOlderPage(page, query)
   }
 
   /**
@@ -232,26 +181,59 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private mergeEmptyPage(query: Query): void {
     const endOfPage = asksForNewest(query) ? Infinity : Number(query.iMaxId)
     this.items = this.items.filter(item => !this.isStale(item) || getSortKey(item) >= endOfPage)
-    if (asksForNewest(query)) this.updateIsBehind()
+    if (asksForNewest(query)) this.isBehind = this.items.some(this.mayFollowGap)
+  }
+
+  /** An older page has all messages from its first one up to `iMaxId`. */
+  private mergeOlderPage(page: T[], query: Query): void {
+    // The list no longer reaches back to this page.
+    if (!this.hasAnyOf(page)) return
+    const start = getSortKey(page[0])
+    this.replaceMessages(page, query, item => getSortKey(item) >= start && getSortKey(item) < Number(query.iMaxId))
   }
 
   /**
-   * Returns the messages that aren't on a reloaded page, except for those that the site has deleted. A message was deleted
-   * if the page would otherwise contain it.
+   * The newest page has all messages from its first one up to the time of the request. If some are still missing before it,
+   * all older ones are removed: they are loaded again when the member scrolls up.
    */
-  private getOtherMessages(page: T[], query: Query, listAtRequest: T[]): T[] {
+  private mergeNewestPage(page: T[], query: Query, listAtRequest: T[]): void {
     const start = getSortKey(page[0])
     const end = getSortKey(page.at(-1))
-    const isDeleted = (item: T) => {
+    const endOfList = getSortKey(this.getLastJoined())
+    // The response came so late that the list has only newer messages. Nothing tells how many are missing in between.
+    if (end < endOfList && !this.hasAnyOf(page)) return
+    const hasGap = start > endOfList
+    this.replaceMessages(page, query, item => {
       const key = getSortKey(item)
-      if (key < start) return false
-      if (key <= end) return true
-      // It's new, and the site may not have listed it yet.
-      if (!this.isJoined(item)) return false
-      // The newest page would contain all messages that existed when it was requested, and an older page all up to `iMaxId`.
-      return asksForNewest(query) ? listAtRequest.includes(item) : key < Number(query.iMaxId)
+      if (key <= end) return hasGap || key >= start
+      // It was deleted if it's older than the request. But the site may not have listed a new message yet.
+      return this.isJoined(item) && listAtRequest.includes(item)
+    })
+    this.isBehind = this.items.some(item => this.mayFollowGap(item) && !listAtRequest.includes(item))
+    if (hasGap && !this.thread.isShort) {
+      // The next page to load is the one before this.
+      this.paging.next(this.listData!, this.getInLoadOrder(), undefined)
+      this.canLoadMore = true
+      this.restartPendingLoad()
     }
-    return this.items.filter(item => !page.includes(item) && !isDeleted(item))
+  }
+
+  private hasAnyOf(page: T[]): boolean {
+    return page.some(item => this.items.includes(item))
+  }
+
+  /** Whether the site may have other messages just before this one that the list lacks. */
+  private mayFollowGap(message: T): boolean {
+    return !message.unsent && !this.isJoined(message)
+  }
+
+  /** Puts a page in the place of all messages for which `isReplaced` returns true. */
+  private replaceMessages(page: T[], query: Query, isReplaced: (item: T) => boolean): void {
+    const others = this.items.filter(item => !page.includes(item) && !isReplaced(item))
+    this.moveToOlderPage(others, query, page[0]!)
+    this.markRowsFresh(page, query)
+    this.items = this.sortRows([...others, ...page])
+    this.growth++
   }
 
   /**
@@ -265,31 +247,22 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     for (const item of items.filter(isPushedOff)) this.pages.set(toRaw(item), olderPage)
   }
 
-  /**
-   * Sets `isBehind` after the newest page has loaded. It's true if new messages arrived during that load, because others may
-   * be missing before them.
-   */
-  private updateIsBehind(listAtRequest: T[] = []): void {
-    const hasJustArrived = (item: T) => !item.unsent && !this.isJoined(item) && !listAtRequest.includes(item)
-    this.isBehind = this.items.some(hasJustArrived)
-  }
-
   /** Loads the newest page again, because the list may lack new messages. Returns false if that has failed. */
   async reloadNewestPage(): Promise<boolean> {
-    const page = await fetchPage(this.settings, this.getBaseQuery(), { kind: 'poll' }).catch(() => undefined)
+    const listAtRequest = this.items
+    const query = markRaw(this.getBaseQuery())
+    const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
-    else if (this.isFirstLoad) await this.startOver(page.reply)
-    else this.mergePage(this.firstQuery!, page.rows)
+    else if (this.isFirstLoad) this.startWith(page)
+    else this.mergeReloaded({ ...page, query: this.firstQuery! }, listAtRequest)
     return !!page
   }
 
-  /** Loads the list from `firstPage`, because the list's own first request has failed or may never get a response. */
-  private async startOver(firstPage: unknown): Promise<void> {
-    this.loadedFirstPage = firstPage
-    this.restartPendingLoad()
-    // Only has an effect if no request was pending.
-    await this.retry()
-    this.loadedFirstPage = undefined
+  /** Takes this as the first page, because the list's own request for it has failed or may never get a response. */
+  private startWith(page: ListPage): void {
+    this.cancelLoad()
+    Object.assign(this, { canLoadMore: true, error: undefined, listData: { ...page.query } })
+    this.addPage(page)
   }
 
   /** Loads the newest page again if the list is behind. Returns false if that has failed. */
@@ -306,15 +279,15 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const options = { method: 'get', kind: 'poll', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
-    if (rows?.length) this.addNewMessages(rows, this.firstQuery)
+    // They follow the last message without a gap, so they belong to the newest page.
+    if (rows?.length) this.appendRows(rows, this.firstQuery!)
     return !!reply
   }
 
-  /** Adds new messages. With `page`, they are joined to the messages of that page, because none is missing between them. */
-  addNewMessages(rows: object[], page?: Query): void {
+  /** Adds new messages, although others may be missing before them. */
+  addNewMessages(rows: object[]): void {
     const items = this.prepareItems(rows)
-    if (page) this.markRowsFresh(items, page)
-    else this.isBehind ||= items.length > 0
+    this.isBehind ||= items.length > 0
     this.items = this.sortRows([...this.items, ...items])
     this.growth++
   }

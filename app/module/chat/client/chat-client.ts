@@ -54,11 +54,6 @@ export abstract class ChatClient extends ChatState {
 
   /** The ids of all messages that were received. */
   private readonly receivedIds = markRaw(new Set<number>())
-  /**
-   * The ids of the partners whose conversation was loaded. Until then, the app lacks the member's own messages in it, because
-   * the regular requests for new messages leave them out.
-   */
-  private readonly loadedPartners = markRaw(new Set<string>())
 
   constructor(kind: ChatKind) {
     super(kind)
@@ -107,23 +102,22 @@ export abstract class ChatClient extends ChatState {
 
   /** Sends a message of the outbox. Resolves when the next one to the same partner may be sent. */
   async deliver(sent: Outgoing): Promise<void> {
-    const partner = String(sent.partner)
+    const conversation = this.getConversation(sent.partner)
     let isReady = await this.prepareToSend(sent)
     // The message was sent before the app was closed. Sending it again could duplicate it.
     if (wasSent(sent)) return this.checkDelivery(sent)
     // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
     // must know the conversation before it sends the message.
-    if (isReady && !this.loadedPartners.has(partner)) {
+    if (isReady && !conversation.isLoaded) {
       // Prepares the message again, because the connection may be lost while the conversation loads.
-      isReady = (await this.loadConversation(partner)) && (await this.prepareToSend(sent))
+      isReady = (await this.loadConversation(sent.partner)) && (await this.prepareToSend(sent))
     }
     if (!isReady) {
       sent.status = 'error'
       return
     }
-    // If the site refuses to show the conversation, `newestIds` has nothing for it. But `lastReadIds`, which is stored on the
-    // device, may have an id from before.
-    sent.after = Math.max(this.newestIds.get(partner) ?? 0, this.lastReadIds[partner] ?? 0)
+    // The site may refuse to show the conversation. Then only `lastReadId` may be known, which is stored on the device.
+    sent.after = Math.max(conversation.newestId ?? 0, conversation.lastReadId)
     storeEntered()
     await this.sendToServer(sent)
   }
@@ -203,7 +197,7 @@ export abstract class ChatClient extends ChatState {
   async loadNewMessages(partner: Id): Promise<boolean> {
     // Goes back far enough to find the copies of sent messages, too. Each of them is newer than the message's `after`.
     const startIds = this.outbox.getSentTo(partner).map(({ after }) => after)
-    const newestId = this.newestIds.get(String(partner)) ?? Infinity
+    const { newestId = Infinity } = this.getConversation(partner)
     const since = Math.min(newestId, ...startIds)
     const rows = await this.loadLatestPages(partner, since)
     if (!rows || this.closed) return false
@@ -251,14 +245,14 @@ export abstract class ChatClient extends ChatState {
 
   /** Updates the outbox and the unread marks after a page of a conversation has loaded. */
   applyLoadedPage(partner: Id, messages: Record<string, any>[]): void {
-    this.loadedPartners.add(String(partner))
+    this.getConversation(partner).isLoaded = true
     this.applyMessages(partner, messages)
   }
   /** Removes delivered messages from the outbox, and marks the conversation as read if the member has answered. */
   private applyMessages(partner: Id, messages: Record<string, any>[]): void {
     this.updateNewestId(partner, messages)
     this.outbox.removeDelivered(partner, messages)
-    const hasNewest = readInteger(messages.at(-1)?.iMessageId) === this.newestIds.get(String(partner))
+    const hasNewest = readInteger(messages.at(-1)?.iMessageId) === this.getConversation(partner).newestId
     if (!hasNewest) return
     // If the member has sent the last message from another device, they have read the conversation there. A message from
     // this device doesn't prove that, because the partner may have written while it was waiting for the network.
@@ -287,7 +281,7 @@ export abstract class ChatClient extends ChatState {
     for (const message of added) {
       const partner = this.getPartnerId(message)
       this.applyMessages(partner, [message])
-      const lastReadId = this.lastReadIds[String(partner)] ?? 0
+      const { lastReadId } = this.getConversation(partner)
       const isUnread = !isOwn(message) && readInteger(message.iMessageId) > lastReadId
       if (isUnread) this.setUnread(partner)
       hasUnread ||= isUnread

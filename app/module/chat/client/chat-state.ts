@@ -17,6 +17,19 @@ import type { ChatIdentity, ChatKind } from './chat-kinds'
 const getNewestId = (messages: Record<string, any>[], known = 0): number =>
   Math.max(known, ...messages.map(({ iMessageId }) => readInteger(iMessageId)))
 
+/** What the app knows of the messages with one partner. */
+interface Conversation {
+  /** Undefined until a message was received or a page of the conversation has loaded. Then 0 if there are no messages. */
+  newestId?: number
+  /** The id of the last message that the member has read, or 0. */
+  lastReadId: number
+  /**
+   * A page of the conversation has loaded. Until then, the app lacks the member's own messages in it, because the regular
+   * requests for new messages leave them out.
+   */
+  isLoaded?: boolean
+}
+
 /**
  * What the app knows of a chat during one session: who has written, whose conversation is open, how the member appears
  * to others, and whether new messages are announced.
@@ -35,19 +48,15 @@ export abstract class ChatState extends BaseController {
   private current?: { id: Id; isShown: boolean }
   /** How often the member has changed the status. If it grows during a request for the status, the response is outdated. */
   private statusChanges = 0
-  /** The id of the newest message with each partner. The partner of the latest conversation comes last. */
-  protected readonly newestIds = markRaw(new Map<string, number>())
-  /**
-   * For each partner, the id of the last message that the member has read. The ids are stored, because after a restart of the
-   * app the server may report old messages as new.
-   */
-  protected readonly lastReadIds: Record<string, number>
+  /** The conversations by the partner's id. The latest one comes last. */
+  private readonly conversations = markRaw(new Map<string, Conversation>())
 
   constructor(readonly kind: ChatKind) {
     super()
     this.status = kind.status.first
     storage.remove(this.getStorageKey('UnreadIds'))
-    this.lastReadIds = storage.getRecord(this.getReadKey()) ?? {}
+    const readIds = storage.getRecord<Record<string, number>>(this.getReadKey()) ?? {}
+    for (const [partner, lastReadId] of Object.entries(readIds)) this.conversations.set(partner, { lastReadId })
     onScopeDispose(() => [this.getStorageKey('UnreadIds'), this.getReadKey()].forEach(storage.remove))
   }
 
@@ -55,11 +64,23 @@ export abstract class ChatState extends BaseController {
     return this.kind.name + name
   }
   /**
-   * The storage key of `lastReadIds`. If a session ends before its chat has started, the stored ids aren't removed. So the key
+   * The storage key of each partner's `lastReadId`. These are stored, because after a restart of the app the server may
+   * report old messages as new. If a session ends before its chat has started, the stored ids aren't removed. So the key
    * has the member's id, to keep them from the next member on this phone.
    */
   private getReadKey(): string {
     return this.getStorageKey(`Read${$viewer.get('iUserId')}`)
+  }
+
+  protected getConversation(partner: Id): Conversation {
+    const key = String(partner)
+    const conversation = this.conversations.get(key) ?? { lastReadId: 0 }
+    this.conversations.set(key, conversation)
+    return conversation
+  }
+  /** Returns the ids of the partners of whose messages at least one is known. The latest conversation comes last. */
+  protected getKnownPartners(): string[] {
+    return [...this.conversations].filter(([, { newestId }]) => newestId !== undefined).map(([partner]) => partner)
   }
 
   /** Marks a partner's messages as unread, unless their conversation is open. */
@@ -79,7 +100,6 @@ export abstract class ChatState extends BaseController {
 
   /** Makes this partner's conversation the current one until its screen closes. Meanwhile, it counts as read. */
   setCurrent(id: Id): void {
-    const key = String(id)
     whileScreenOpen(() => {
       const wasUnread = this.isUnread(id)
       const current = (this.current = markRaw({ id, isShown: false }))
@@ -88,7 +108,8 @@ export abstract class ChatState extends BaseController {
         const isStillCurrent = this.current === current
         if (isStillCurrent) this.current = undefined
         // If the member has left before the new messages were loaded, these are unread again.
-        const hasNewMessages = (this.newestIds.get(key) ?? 0) > (this.lastReadIds[key] ?? 0)
+        const { newestId = 0, lastReadId } = this.getConversation(id)
+        const hasNewMessages = newestId > lastReadId
         if (wasUnread && hasNewMessages && !current.isShown) this.setUnread(id)
       }
     })
@@ -108,16 +129,17 @@ export abstract class ChatState extends BaseController {
   protected updateLastReadId(partner: Id, rows: Record<string, any>[]): void {
     // After the session has ended, the ids would be stored for the next member.
     if (this.closed) return
-    const key = String(partner)
-    this.lastReadIds[key] = getNewestId(rows, this.lastReadIds[key])
-    storage.setRecord(this.getReadKey(), this.lastReadIds)
+    const conversation = this.getConversation(partner)
+    conversation.lastReadId = getNewestId(rows, conversation.lastReadId)
+    const readIds = [...this.conversations].map(([id, { lastReadId }]) => [id, lastReadId])
+    storage.setRecord(this.getReadKey(), Object.fromEntries(readIds))
   }
   protected updateNewestId(partner: Id, rows: Record<string, any>[]): void {
-    const key = String(partner)
-    const newestId = getNewestId(rows, this.newestIds.get(key))
-    // Deletes the entry first, so that the partner moves to the end of the map.
-    this.newestIds.delete(key)
-    this.newestIds.set(key, newestId)
+    const conversation = this.getConversation(partner)
+    conversation.newestId = getNewestId(rows, conversation.newestId)
+    // Deletes the entry first, so that the conversation moves to the end of the map.
+    this.conversations.delete(String(partner))
+    this.conversations.set(String(partner), conversation)
   }
 
   setMuteNotification(isMuted: boolean): void {

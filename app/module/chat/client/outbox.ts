@@ -104,23 +104,19 @@ export class Outbox {
   }
 
   /**
-   * Removes a message from the outbox if the server doesn't have it, so that the member can send it again. Returns false if
-   * the server has it. If that can't be found out, shows a toast and returns false, too.
+   * Takes an undelivered message out of the outbox, so that the member can use it again. Returns false if the server has it
+   * after all, or if that can't be found out.
    */
   async withdraw(sent: Outgoing): Promise<boolean> {
     // The status changes during the search, so that the message shows as "Sending…", and a second tap does nothing.
     if (sent.status === 'sending') return false
     sent.status = 'sending'
-    const isSearchDone = !wasSent(sent) || (await this.removeArrived(sent))
+    const mayHaveArrived = wasSent(sent) && !(await this.removeArrived(sent))
     sent.status = 'error'
-    if (!isSearchDone) {
-      if (!this.client.closed) void $modal.toast(t('Can not load data from server'))
-      return false
-    }
-    const hasArrived = !this.has(sent)
-    if (hasArrived) return false
-    this.remove(sent)
-    return true
+    if (mayHaveArrived && !this.client.closed) void $modal.toast(t('Can not load data from server'))
+    const isUndelivered = !mayHaveArrived && this.has(sent)
+    if (isUndelivered) this.remove(sent)
+    return isUndelivered
   }
   /** Removes a sent message from the outbox if the server has it. Returns false if that can't be found out. */
   private async removeArrived({ after, partner }: Outgoing): Promise<boolean> {

@@ -113,7 +113,7 @@ export class VtchatClient extends ChatClient {
   private async sync(): Promise<void> {
     // The agent is a text such as "Mobile", which partners see beside "Available".
     void this.poll('vtchat/update_agent')
-    await this.loadMissed([...this.newestIds.keys()])
+    await this.loadMissed(this.getKnownPartners())
   }
 
   override isConnected(): boolean {

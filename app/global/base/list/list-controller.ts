@@ -18,7 +18,6 @@ import { onDestroyed, onResume, whileScreenOpen } from '@/global/visit/while-ope
  *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', query: { iLimit: 20 } })
  */
 export class ListController<T extends Model = Model> extends ReloadableRows<T> {
-  isFirstLoad = true
   isLoading = false
   /** The query for the next page. */
   listData?: Query
@@ -36,15 +35,15 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     onResume(wasOffline => {
       this.resumeLoading()
       // Now that the member comes back, rows that they have dealt with may disappear.
-      const hasDoneRows = this.doneRows.size > 0
-      this.doneRows.clear()
-      return this.autoReload.reloadIfOld(wasOffline || hasDoneRows || settings.cache === false)
+      const doneRows = this.items.filter(this.isDone)
+      for (const row of doneRows) this.getLoaded(row)!.state = 'stale'
+      return this.autoReload.reloadIfOld(wasOffline || doneRows.length > 0 || settings.cache === false)
     })
     whileScreenOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
     onDestroyed(
       itemOutdated.add(item => {
-        // While there are `doneRows`, a reload would remove them, so it waits until the member comes back.
-        if (this.find(item) && !this.doneRows.size) void this.reloadIfOutdated()
+        // Rows that the member has dealt with stay as they are, so the reload waits until the member comes back.
+        if (this.find(item) && !this.items.some(this.isDone)) void this.reloadIfOutdated()
       }),
     )
   }
@@ -111,7 +110,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (this.goesUp && hasOlderPages) return this.retry()
     this.cancelLoad()
     this.reloadCount++
-    const hasRows = !!this.firstQuery && this.items.length > 0
+    const hasRows = !this.isFirstLoad && this.items.length > 0
     const loadsOnlyNew = hasRows && !!this.paging.hasNew
     const query = loadsOnlyNew ? { ...this.updateNextQuery(), sAction: 'new' } : this.makeFirstQuery()
     const page = await this.loadPage(query, { isRefresh: true })
@@ -151,9 +150,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   /** Removes all rows, and loads the first page again. */
   doResetQuery(): void {
     this.cancelLoad()
-    this.firstQuery = undefined
     this.reloadCount++
-    Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true, listData: this.makeFirstQuery() })
+    Object.assign(this, { items: [], canLoadMore: true, firstQuery: undefined, listData: this.makeFirstQuery() })
     void this.loadMore()
   }
 
@@ -196,7 +194,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const cache = isRefresh || isSearch || this.hasLoadFailed ? false : this.settings.cache
     this.isLoading = true
     if (!isRefresh) this.error = undefined
-    // A copy, because the query stands for the page from now on (see `ListRows.pages`), but `listData` changes.
+    // A copy, because the query stands for the page from now on (see `LoadedRow`), but `listData` changes.
     const pageQuery = markRaw({ ...query })
     const request = () => fetchPage(this.settings, pageQuery, { signal: load.signal, cache })
     try {
@@ -221,7 +219,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   /** Adds a page, and returns true if it had new rows. Records in `reusable` are updated instead of creating new ones. */
   protected addPage({ rows, reply, query, version }: ListPage, reusable: T[] = []): boolean {
     this.isLoading = false
-    if (this.isFirstLoad) this.firstQuery = query
+    const { isFirstLoad } = this
+    if (isFirstLoad) this.firstQuery = query
     const lengthBefore = this.items.length
     const lastRecord = this.makeLastRecord(rows)
     const hasLastRow = !!lastRecord && !!this.find(lastRecord)
@@ -231,9 +230,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
-    if (this.isFirstLoad) this.autoReload.markReplaced(version)
+    if (isFirstLoad) this.autoReload.markReplaced(version)
     else this.autoReload.markExtended(version)
-    this.isFirstLoad = false
     // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
     if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)
@@ -256,7 +254,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * was moved to a later day, and those that the member has created here.
    */
   private findMovedRows(rows: object[]): T[] {
-    const canMoveDown = !!this.paging.hasPageNumbers && this.staleRows.size > 0
+    const canMoveDown = !!this.paging.hasPageNumbers && this.items.some(this.isStale)
     if (!canMoveDown && !this.items.some(this.isCreatedHere)) return []
     const moved: T[] = []
     // The page may begin with the last rows of the list, which haven't moved. Only rows after a new one may have.
@@ -272,9 +270,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   private async replaceRows(page: ListPage): Promise<void> {
     const formerRows = this.items
-    Object.assign(this, { items: [], canLoadMore: true, isFirstLoad: true, listData: { ...page.query } })
+    Object.assign(this, { items: [], canLoadMore: true, firstQuery: undefined, listData: { ...page.query } })
     this.error = undefined
-    this.doneRows.clear()
     const hasNewRows = this.addPage(page, formerRows)
     if (!hasNewRows) await this.loadMore()
   }

@@ -9,6 +9,20 @@ import { onDestroyed } from '@/global/visit/while-open'
 import type { ListSettings } from './list-settings'
 import { byPage, type Paging, type Query } from './paging'
 
+/** What a list knows about a row that it has loaded. */
+interface LoadedRow {
+  /** The page of the row, for which its query stands: rows that were loaded together have the same query object. */
+  page: Query
+  /**
+   * - `fresh`: The row stands where the server has listed it.
+   * - `stale`: The server may have moved or deleted the row since. It's reloaded once it's visible.
+   * - `afterGap`: The row is stale, and others may be missing just above it, because more were added than fit on a page.
+   * - `done`: With `keepsDone`: the member has dealt with the row, for example accepted a friend request. It stays on the
+   *   screen, although the server may no longer list it.
+   */
+  state: 'fresh' | 'stale' | 'afterGap' | 'done'
+}
+
 /**
  * The rows of a list, and how a loaded page is merged into them. `ListController` loads the pages, and `ReloadableRows`
  * reloads them after a change.
@@ -36,19 +50,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   readonly settings: ListSettings<T>
   protected readonly paging: Paging
-  /** The page of each row, for which its query stands: rows that were loaded together have the same query object. */
-  protected readonly pages = markRaw(new WeakMap<object, Query>())
-  /**
-   * With `keepsDone`: rows that the member has dealt with, such as an accepted friend request. They stay on the screen,
-   * although the server may no longer list them.
-   */
-  protected readonly doneRows = markRaw(new Set<object>())
+  protected readonly loadedRows = markRaw(new WeakMap<object, LoadedRow>())
   /** The query of the first page, once that has loaded. */
   protected firstQuery?: Query
-  /** Rows that the server may have moved or deleted since they were loaded. They are reloaded once they're visible. */
-  protected staleRows = markRaw(new Set<object>())
-  /** Rows may be missing just above this one, because others have added more of them than fit on the reloaded page. */
-  protected rowAfterGap?: T
   /** Incremented each time that the list is reloaded, so that late responses to older requests are ignored. */
   protected reloadCount = 0
   /**
@@ -65,6 +69,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
     onDestroyed(itemDeleted.add(this.removeDeleted))
     if (settings.keepsDone) onDestroyed(changeDone.add(this.keepDoneRow))
     keepItemsInSync(() => this.items)
+  }
+
+  /** True until the first page has loaded. */
+  get isFirstLoad(): boolean {
+    return !this.firstQuery
   }
 
   get hasLoadFailed(): boolean {
@@ -115,7 +124,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const above = items.slice(0, start).filter(isOther)
     const between = items.slice(start, end).filter(isOther)
     const below = items.slice(end).filter(isOther)
-    this.updateGap(pageRows, below)
+    this.markGap(pageRows, below)
     this.markRowsFresh(pageRows, query)
     this.items = [...above, ...pageRows, ...below]
     // The stale ones were deleted on the server.
@@ -124,15 +133,12 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.growth++
   }
 
-  /** Sets `rowAfterGap` if a reloaded page ends with a new row, because more new ones may follow before the rows `below`. */
-  private updateGap(pageRows: T[], below: T[]): void {
-    if (pageRows.includes(this.rowAfterGap!)) this.rowAfterGap = undefined
+  /** If a reloaded page ends with a new row, more new ones may follow before the rows `below`. */
+  private markGap(pageRows: T[], below: T[]): void {
     const lastRow = pageRows.at(-1)
     const endsWithNewRow = !!lastRow && !this.isListed(lastRow)
-    const nextKnown = below.find(this.isListed)
-    if (!endsWithNewRow || !nextKnown) return
-    this.staleRows.add(toRaw(nextKnown))
-    this.rowAfterGap = nextKnown
+    const nextKnown = this.getLoaded(below.find(this.isListed))
+    if (endsWithNewRow && nextKnown) nextKnown.state = 'afterGap'
   }
 
   /** Returns the index at which a page begins, or -1 if that's unknown, because the list has none of its rows. */
@@ -152,31 +158,36 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.items.splice(index, 0, item)
   }
 
-  /** Records that these rows have just been loaded with the page of this query, so they are no longer stale. */
+  /** Records that these rows have just been loaded with the page of this query. */
   protected markRowsFresh(items: T[], query: Query): void {
-    for (const item of items) {
-      this.pages.set(toRaw(item), query)
-      this.staleRows.delete(toRaw(item))
-      this.doneRows.delete(toRaw(item))
-    }
+    for (const item of items) this.loadedRows.set(toRaw(item), { page: query, state: 'fresh' })
+  }
+
+  /** Returns undefined for a row that the member has created here, until a loaded page contains it. */
+  protected getLoaded(item?: T): LoadedRow | undefined {
+    return item && this.loadedRows.get(toRaw(item))
   }
 
   protected getPage(item?: T): Query | undefined {
-    return item && this.pages.get(toRaw(item))
+    return this.getLoaded(item)?.page
+  }
+
+  protected isCreatedHere(item: T): boolean {
+    return !this.getLoaded(item)
   }
 
   protected isStale(item: T): boolean {
-    return this.staleRows.has(toRaw(item))
+    const state = this.getLoaded(item)?.state
+    return state === 'stale' || state === 'afterGap'
   }
 
-  /** Whether the member has created the row here, and no loaded page has contained it yet. */
-  protected isCreatedHere(item: T): boolean {
-    return !this.getPage(item)
+  protected isDone(item: T): boolean {
+    return this.getLoaded(item)?.state === 'done'
   }
 
   /** Whether the server should list the row. */
   protected isListed(item: T): boolean {
-    return !this.isCreatedHere(item) && !this.doneRows.has(toRaw(item))
+    return !this.isCreatedHere(item) && !this.isDone(item)
   }
 
   /**
@@ -200,7 +211,6 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
     this.removedKeys.set(item.cacheKey(), this.reloadCount)
-    this.doneRows.delete(toRaw(item))
     if (this.paging.hasPageNumbers) this.markAllStale()
     return true
   }
@@ -225,14 +235,18 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   /** Keeps a row that the member has dealt with. Otherwise it would disappear when the list is reloaded. */
   private keepDoneRow(record: object): void {
-    if (!this.items.includes(record as T)) return
-    this.doneRows.add(toRaw(record))
+    const loaded = this.getLoaded(record as T)
+    if (!loaded || !this.items.includes(record as T)) return
+    loaded.state = 'done'
     if (this.paging.hasPageNumbers) this.markAllStale()
   }
 
   /** Marks all rows as stale. To be called when the list on the server has changed, or may have. */
   protected markAllStale(): void {
-    this.staleRows = markRaw(new Set(this.items.filter(this.isListed).map(toRaw)))
+    for (const item of this.items) {
+      const loaded = this.getLoaded(item)
+      if (loaded?.state === 'fresh') loaded.state = 'stale'
+    }
   }
 
   protected sortRows(items: T[]): T[] {

@@ -23,7 +23,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
 
   constructor(settings: ListSettings<T>) {
     super(settings)
-    this.autoReload = new AutoReload(this.reloadInBackground, () => !this.closed && !!this.firstQuery)
+    this.autoReload = new AutoReload(this.reloadInBackground, () => !this.closed && !this.isFirstLoad)
     onDestroyed(changeFailed.add(this.markNewRowStale))
   }
 
@@ -50,8 +50,8 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const row = record instanceof Model ? this.find(record) : undefined
     const isNewRow = !!row && this.isCreatedHere(row)
     if (!isNewRow || !firstQuery) return
-    this.pages.set(toRaw(row), this.getPage(this.getRowAbove(row)) ?? firstQuery)
-    this.staleRows.add(toRaw(row))
+    const page = this.getPage(this.getRowAbove(row)) ?? firstQuery
+    this.loadedRows.set(toRaw(row), { page, state: 'stale' })
   }
 
   private async reloadInBackground(version: number): Promise<void> {
@@ -95,9 +95,9 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
    * the missing ones, when the member scrolls down. Otherwise a quick flick could lead past the gap.
    */
   private removeRowsAfterGap(visibleRows: T[]): void {
-    const gap = this.items.indexOf(this.rowAfterGap!)
-    const isGapBelow = visibleRows.length > 0 && visibleRows.every(item => this.items.indexOf(item) < gap)
-    if (!isGapBelow || !this.canReloadPages) return
+    const lastVisible = this.items.findLastIndex(item => visibleRows.includes(item))
+    const gap = this.items.findIndex((item, i) => i > lastVisible && this.getLoaded(item)?.state === 'afterGap')
+    if (gap < 0 || !visibleRows.length || !this.canReloadPages) return
     this.items = this.items.slice(0, gap)
     this.canLoadMore = true
     this.restartPendingLoad()
@@ -127,7 +127,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const isOnPageBefore = rows[0] === row && this.isStale(row)
     if (isOnPageBefore) {
       const pageBefore = this.getPage(rowAbove)!
-      for (const item of rows.filter(this.isStale)) this.pages.set(toRaw(item), pageBefore)
+      for (const item of rows.filter(this.isStale)) this.getLoaded(item)!.page = pageBefore
     }
     return true
   }
@@ -139,11 +139,11 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     // The response doesn't tell whether the row still exists, for example because the row above was deleted on the server.
     // Another response wouldn't either. So the row no longer counts as stale, or each scroll would load the same page again.
     const mayBeDeleted = this.isStale(row) && this.getRowAbove(row) === rowAbove
-    if (mayBeDeleted) this.staleRows.delete(toRaw(row))
+    if (mayBeDeleted) this.getLoaded(row)!.state = 'fresh'
     return true
   }
 
-  /** The rows that were loaded with a page, without `doneRows`. */
+  /** The rows that were loaded with a page, without those that the member has dealt with. */
   private getRowsOf(page: Query): T[] {
     return this.items.filter(item => this.isListed(item) && this.getPage(item) === page)
   }
@@ -177,7 +177,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   /** Whether any page can be loaded again. False if only the last response tells how to go on, for example with a token. */
   protected get canReloadPages(): boolean {
     const { isByRow, hasPageNumbers } = this.paging
-    return !!this.firstQuery && (!!isByRow || !!hasPageNumbers)
+    return !this.isFirstLoad && (!!isByRow || !!hasPageNumbers)
   }
 
   /** Returns the query for the rows after a given one, or for the first page. Undefined without `canReloadPages`. */

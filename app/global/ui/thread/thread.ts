@@ -1,4 +1,4 @@
-import { markRaw, toRaw } from 'vue'
+import { markRaw } from 'vue'
 import { ListController } from '@/global/base/list/list-controller'
 import { fetchPage, type ListPage } from '@/global/base/list/list-page'
 import type { ListSettings } from '@/global/base/list/list-settings'
@@ -244,7 +244,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     if (this.thread.isShort) return
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
     const isPushedOff = (item: T) => this.getPage(item) === query && getSortKey(item) < getSortKey(oldest)
-    for (const item of items.filter(isPushedOff)) this.pages.set(toRaw(item), olderPage)
+    for (const item of items.filter(isPushedOff)) this.getLoaded(item)!.page = olderPage
   }
 
   /** Loads the newest page again, because the list may lack new messages. Returns false if that has failed. */

@@ -88,7 +88,7 @@ export class ChatList extends ListController<ChatPartner> {
     this.items = this.sortRows([...found, ...others])
     this.canLoadMore = false
     this.error = undefined
-    this.isFirstLoad = false
+    this.firstQuery ??= this.getBaseQuery()
     return true
   }
 }

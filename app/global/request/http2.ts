@@ -20,7 +20,7 @@ import { emptyReplyCache, findRecentReply, createCacheWriter } from './reply-cac
 type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
-type RequestKind =
+export type RequestKind =
   /** Only reads, or does no harm if it's sent twice. Fails after 30 seconds without a response. */
   | 'load'
   /** Changes something, so that what was read before may be outdated. Fails after two minutes without a response. */

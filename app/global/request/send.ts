@@ -1,10 +1,10 @@
-import { toRaw } from 'vue'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadFresh } from './changes'
-import { $http2, type HttpSettings, ensureSameSession } from './http2'
+import { $http2, type HttpSettings, ensureSameSession, type RequestKind } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
+import { takeTurn } from './turns'
 
 /*
  * Carries out what the member has chosen, exactly once.
@@ -12,7 +12,7 @@ import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswer
  * An action begins at the tap and ends with the server's last response. It goes on if the member leaves the screen, but
  * not if somebody else signs in. Until it has ended, a second tap that would send the same request is ignored.
  * Different actions on the same item reach the server in the order of the taps: whoever accepts an invitation and then
- * declines it has declined.
+ * declines it has declined. `turns.ts` sees to that.
  *
  * All of this holds for what `send` runs, so an action of several steps must be a single `send`:
  * - `data` waits for what must be there first, such as a photo that is still being read.
@@ -83,51 +83,22 @@ export const SITE_MESSAGE = undefined
 /** For changes that the server expects as a GET. */
 export const changeByGet: SendOptions = { method: 'get', kind: 'change' }
 
-const getKind = ({ method, kind }: SendOptions) => kind ?? (method === 'get' ? 'load' : 'change')
-const isLoad = (options: SendOptions) => getKind(options) === 'load'
-const isChange = (options: SendOptions) => getKind(options) === 'change'
-const isQuiet = (options: SendOptions) => options.quiet || getKind(options) === 'poll'
-
-/*
- * Two rules for actions that begin while others are pending:
- * - An action waits for earlier ones on the same item, and for those whose data has the same ids. But it doesn't wait
- *   for actions that mark the item as busy in another field: see the option `busyField`.
- * - A tap is ignored if the same request is pending, unless another one with the same ids was tapped after that. So a
- *   member who turns something on, off and on again sends three requests.
- */
-
-interface Action {
-  record: object
-  itemKey: unknown
-  /** The ids in its data, such as "iEventId,7". Empty if it has none, or if `data` is a function. */
-  ids: string
-  busyField: string
-  /** The request as far as it's known at the tap. */
-  json: string
-}
-/** The pending actions that have a record, each with the promise that `sendInTurn` awaits. */
-const pendingActions = new Map<Action, Promise<unknown>>()
-
-/** Finds the pending actions for which this one has to wait. */
-const findRelatedActions = ({ itemKey, ids, busyField }: Action) =>
-  [...pendingActions.keys()].filter(other => {
-    const hasSameIds = ids !== '' && other.ids === ids
-    return other.busyField === busyField && (other.itemKey === itemKey || hasSameIds)
-  })
-
-/**
- * Returns a key for the item that a record stands for, because an item can be shown in several places, each time with
- * another record. The key is the `editedItemKey` of a form, or the item's type and id, or else the record itself.
- */
-export function getItemKey(record: any): unknown {
-  if (record.editedItemKey) return record.editedItemKey
-  const isItem = record.getType?.() && record.getId()
-  return isItem ? record.cacheKey() : toRaw(record)
+/** An action as it was chosen at the tap. Its options have their defaults. */
+interface Action extends SendOptions {
+  api: string
+  data?: Sent
+  kind: RequestKind
+  busyField: string | false
+  quiet: boolean
+  isClosed: () => boolean
 }
 
-/** Returns the ids in a request's data as a text, because an id from an address is "7" and not 7. */
-const joinIdFields = (data: Sent = {}): string =>
-  String(Object.entries(data).filter(([name, id]) => /id$/i.test(name) && id))
+function createAction(api: string, data: Sent | undefined, options: SendOptions): Action {
+  const { method, kind = method === 'get' ? 'load' : 'change' } = options
+  const { busyField = kind === 'change' && 'isProcessing', isClosed = () => false } = options
+  const quiet = !!options.quiet || kind === 'poll'
+  return { ...options, api, data, kind, busyField, quiet, isClosed }
+}
 
 /** All pending changes by the member, also those without a record. */
 const pendingChanges = new Set<Promise<unknown>>()
@@ -142,58 +113,21 @@ export const waitForPendingChanges = (): Promise<unknown> =>
  * caller needs no error handling. The member may have opened another screen by then.
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-  const sending = sendInTurn<T>(api, data, options).catch(error => reportFailure(api, options, error))
-  if (isChange(options)) {
+  const action = createAction(api, data, options)
+  const run = (earlierActions: Promise<unknown>[]) => runAction<T>(action, earlierActions)
+  const sending = takeTurn(action, run).catch(error => reportFailure(action, error))
+  if (action.kind === 'change') {
     pendingChanges.add(sending)
     void sending.then(() => pendingChanges.delete(sending))
   }
   return sending
 }
 
-async function sendInTurn<T>(api: string, data: Sent | undefined, options: SendOptions): Promise<T | undefined> {
-  const { record, busyField = isChange(options) ? 'isProcessing' : false } = options
-  if (!record || !busyField) return runAction(api, data, options)
-
-  const action: Action = {
-    record: toRaw(record),
-    itemKey: getItemKey(record),
-    ids: joinIdFields(data),
-    busyField,
-    json: JSON.stringify([api, data]),
-  }
-  const isOnRecord = (other: Action) => other.record === action.record
-
-  const earlierActions = findRelatedActions(action)
-  const lastWithSameIds = earlierActions.findLast(other => isOnRecord(other) && other.ids === action.ids)
-  const isSecondTap = lastWithSameIds?.json === action.json
-  if (isSecondTap && !options.evenIfPending) return
-
-  const earlierRequests = earlierActions.map(other => pendingActions.get(other))
-  const sending = runAction<T>(api, data, options, earlierRequests)
-  const updateBusyField = () => {
-    const isBusy = findRelatedActions(action).some(isOnRecord)
-    Object.assign(record, { [busyField]: isBusy })
-  }
-  pendingActions.set(action, sending)
-  updateBusyField()
-  try {
-    return await sending
-  } finally {
-    pendingActions.delete(action)
-    updateBusyField()
-  }
-}
-
-/** Runs an action from the member's confirmation to the message about its success. It waits for `earlierRequests`. */
-async function runAction<T>(
-  api: string,
-  data: Sent | undefined,
-  options: SendOptions,
-  earlierRequests: unknown[] = [],
-): Promise<T | undefined> {
-  const { ask, isClosed = () => false } = options
+/** Runs an action from the member's confirmation to the message about its success. It waits for `earlierActions`. */
+async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]): Promise<T | undefined> {
+  const { data, kind, ask, busyField, isClosed } = action
   // A poll isn't sent once its screen has closed. Unlike other requests, it may go on in the next session.
-  const isPoll = getKind(options) === 'poll'
+  const isPoll = kind === 'poll'
   if (isPoll && isClosed()) return
   const sent = typeof data === 'function' ? await ensureSameSession(data()) : data
   if (ask) {
@@ -202,46 +136,45 @@ async function runAction<T>(
     if (!(await $modal.ask(ask))) return
   }
   // Where actions don't wait for each other, as in a chat, the member may tap again quickly.
-  if (isChange(options) && options.busyField !== false) ignoreSecondTap()
-  if (earlierRequests.length) await ensureSameSession(Promise.allSettled(earlierRequests))
-  const response = sendRequest(api, sent, options)
+  if (kind === 'change' && busyField) ignoreSecondTap()
+  if (earlierActions.length) await ensureSameSession(Promise.allSettled(earlierActions))
+  const response = sendRequest(action, sent)
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await (isPoll ? response : ensureSameSession(response))) || {}
-  reportSuccess(options, reply)
+  reportSuccess(action, reply)
   return reply
 }
 
-function reportSuccess(options: SendOptions, reply: Reply) {
-  const { record, onSuccess, isClosed } = options
+function sendRequest(action: Action, data: object | undefined): Promise<any> {
+  const { api, kind, method = 'post', request = () => $http2[method](api, data, action), hidesReason } = action
+  const response = kind === 'load' ? loadFresh(() => request(data)) : request(data)
+  if (!hidesReason) return response
+  // Hides only the server's reason, and not that of a `data` function that has refused to go on.
+  return response.catch(ifRefused(() => Promise.reject(new Refusal())))
+}
+
+function reportSuccess(action: Action, reply: Reply) {
+  const { kind, record, onSuccess, isClosed } = action
   try {
     onSuccess?.(reply)
   } catch (error) {
     // Only logged, because the member must not think that the change has failed.
     console.error(error)
   }
-  if (isChange(options) && record) changeDone.emit(record)
-  const hasLeft = !!isClosed?.()
+  if (kind === 'change' && record) changeDone.emit(record)
+  const hasLeft = isClosed()
   // The screen that is open by now may have loaded before this request was sent, for example because a photo was still
   // being read. So that screen is reloaded.
-  if (isChange(options) && hasLeft) screenOutdated.emit()
-  const text = getSuccessText(options, reply)
+  if (kind === 'change' && hasLeft) screenOutdated.emit()
+  const text = getSuccessText(action, reply)
   if (text && !hasLeft) $modal.toast(text)
 }
 
-function getSuccessText(options: SendOptions, reply: Reply): string | undefined {
-  const { toast } = options
+function getSuccessText({ toast, quiet }: Action, reply: Reply): string | undefined {
   if (typeof toast === 'function') return toast(reply)
   if (toast) return t(toast)
-  const hasNoMessage = toast === false || isQuiet(options)
+  const hasNoMessage = toast === false || quiet
   return hasNoMessage ? undefined : reply.message
-}
-
-function sendRequest(api: string, data: object | undefined, options: SendOptions): Promise<any> {
-  const { method = 'post', request = () => $http2[method](api, data, options) } = options
-  const response = isLoad(options) ? loadFresh(() => request(data)) : request(data)
-  if (!options.hidesReason) return response
-  // Hides only the server's reason, and not that of a `data` function that has refused to go on.
-  return response.catch(ifRefused(() => Promise.reject(new Refusal())))
 }
 
 const NOT_SENT = 'This could not be sent. Please try again.'
@@ -257,30 +190,30 @@ export function getErrorMessage(error: unknown, fallback: English = NOT_SENT): s
  * Reports a failed action, or one that may have failed, and rolls it back. To be called once `isProcessing` is false
  * again, because the events below reload the screen, and a form that is still being sent would ignore them.
  */
-function reportFailure(api: string, options: SendOptions, error: unknown): undefined {
-  const { undo, record } = options
+function reportFailure(action: Action, error: unknown): undefined {
+  const { kind, record, quiet, undo } = action
   if (error instanceof Cancelled) return void undo?.()
   const isRefused = error instanceof Refusal
   // The app still showed something that was deleted, or that the member may no longer see, so all data counts as
   // outdated. Quiet loads don't lead to this: some run after each scroll, and would have everything reloaded each time.
-  if (isRefused && isLoad(options) && !isQuiet(options)) markAllOutdated()
-  showFailure(api, options, error)
+  if (isRefused && kind === 'load' && !quiet) markAllOutdated()
+  showFailure(action, error)
   undo?.()
-  if (isChange(options) && record) changeFailed.emit(record)
+  if (kind === 'change' && record) changeFailed.emit(record)
   if (error instanceof Unanswered) screenOutdated.emit()
   const isFaultOfApp = !isRefused && !(error instanceof HttpError) && !(error instanceof NotSent)
   if (isFaultOfApp) console.error(error)
 }
 
-function showFailure(api: string, options: SendOptions, error: unknown) {
-  const defaultText = isChange(options) ? NOT_SENT : 'Can not load data from server'
-  const text = getErrorMessage(error, options.failText ?? defaultText)
-  const hasLeft = !!options.isClosed?.()
-  const isOfInterest = isChange(options) || !hasLeft
-  if (isQuiet(options) || !isOfInterest) return console.warn(api, text)
+function showFailure({ api, kind, quiet, failText, toastsRefusal, isClosed }: Action, error: unknown) {
+  const isChange = kind === 'change'
+  const text = getErrorMessage(error, failText ?? (isChange ? NOT_SENT : 'Can not load data from server'))
+  const hasLeft = isClosed()
+  const isOfInterest = isChange || !hasLeft
+  if (quiet || !isOfInterest) return console.warn(api, text)
   // An unknown outcome always needs an alert: a toast could be gone before the member sends the same again.
   if (error instanceof Unanswered) return void $modal.alert(text)
   const message = hasLeft ? t('Not done: %s', text) : text
-  if (options.toastsRefusal) $modal.toast(message)
+  if (toastsRefusal) $modal.toast(message)
   else void $modal.alert(message)
 }

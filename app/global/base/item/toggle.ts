@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import type { Reply } from '@/global/request/reply'
-import { getItemKey, send, type SendOptions } from '@/global/request/send'
+import { send, type SendOptions } from '@/global/request/send'
+import { getItemKey } from '@/global/request/turns'
 import { visits } from '@/global/visit/while-open'
 import { setFieldsEverywhere } from './item-events'
 import type { Model } from './model'

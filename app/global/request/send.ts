@@ -83,10 +83,11 @@ export const SITE_MESSAGE = undefined
 /** For changes that the server expects as a GET. */
 export const changeByGet: SendOptions = { method: 'get', kind: 'change' }
 
-/** An action as it was chosen at the tap. Its options have their defaults. */
+/** What `send` was called with. Options that were left out have their defaults. */
 interface Action extends SendOptions {
   api: string
   data?: Sent
+  method: 'get' | 'post'
   kind: RequestKind
   busyField: string | false
   quiet: boolean
@@ -94,10 +95,17 @@ interface Action extends SendOptions {
 }
 
 function createAction(api: string, data: Sent | undefined, options: SendOptions): Action {
-  const { method, kind = method === 'get' ? 'load' : 'change' } = options
-  const { busyField = kind === 'change' && 'isProcessing', isClosed = () => false } = options
-  const quiet = !!options.quiet || kind === 'poll'
-  return { ...options, api, data, kind, busyField, quiet, isClosed }
+  const { method = 'post', kind = method === 'get' ? 'load' : 'change' } = options
+  return {
+    ...options,
+    api,
+    data,
+    method,
+    kind,
+    busyField: options.busyField ?? (kind === 'change' ? 'isProcessing' : false),
+    quiet: !!options.quiet || kind === 'poll',
+    isClosed: options.isClosed ?? (() => false),
+  }
 }
 
 /** All pending changes by the member, also those without a record. */
@@ -146,9 +154,10 @@ async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]):
 }
 
 function sendRequest(action: Action, data: object | undefined): Promise<any> {
-  const { api, kind, method = 'post', request = () => $http2[method](api, data, action), hidesReason } = action
+  const { api, method, kind, replyNeeds } = action
+  const { request = () => $http2[method](api, data, { kind, replyNeeds }) } = action
   const response = kind === 'load' ? loadFresh(() => request(data)) : request(data)
-  if (!hidesReason) return response
+  if (!action.hidesReason) return response
   // Hides only the server's reason, and not that of a `data` function that has refused to go on.
   return response.catch(ifRefused(() => Promise.reject(new Refusal())))
 }

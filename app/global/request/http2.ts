@@ -1,7 +1,8 @@
 import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
-import { checkReload, trackChange } from './changes'
+import { trackChange } from './changes'
 import { restoreResponseText } from './phone-text'
+import { checkReload } from './reload-check'
 import {
   Cancelled,
   HttpError,

@@ -1,5 +1,6 @@
 import { $http2, type HttpSettings } from '@/global/request/http2'
-import { getDataVersion, withoutReloadCheck } from '@/global/request/changes'
+import { getDataVersion } from '@/global/request/changes'
+import { withoutReloadCheck } from '@/global/request/reload-check'
 import { HttpError } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'

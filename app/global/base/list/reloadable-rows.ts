@@ -1,5 +1,6 @@
 import { markRaw, nextTick, toRaw } from 'vue'
-import { AutoReload, changeFailed, getDataVersion, isOutdated } from '@/global/request/changes'
+import { AutoReload } from '@/global/request/auto-reload'
+import { changeFailed, getDataVersion, isOutdated } from '@/global/request/changes'
 import { onDestroyed } from '@/global/visit/while-open'
 import { fetchPage, type ListPage } from './list-page'
 import { ListRows } from './list-rows'

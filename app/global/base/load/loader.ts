@@ -1,15 +1,10 @@
 import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
-import {
-  AutoReload,
-  getDataVersion,
-  loadFresh,
-  markAllOutdated,
-  screenOutdated,
-  withoutReloadCheck,
-} from '@/global/request/changes'
+import { AutoReload } from '@/global/request/auto-reload'
+import { getDataVersion, loadFresh, markAllOutdated, screenOutdated } from '@/global/request/changes'
 import { $http2, type HttpSettings, ensureSameSession } from '@/global/request/http2'
+import { withoutReloadCheck } from '@/global/request/reload-check'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { readList } from '@/global/request/values'
-import { withoutReloadCheck } from '@/global/request/changes'
+import { withoutReloadCheck } from '@/global/request/reload-check'
 import { plainText } from '@/global/text/markup'
 
 /** A genre or an artist. It keeps all fields that the site has sent, because saving the form sends them back. */

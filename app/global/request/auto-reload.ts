@@ -1,0 +1,110 @@
+import { shallowReactive } from 'vue'
+import { isRecent } from '@/global/device/clock'
+import { isInBackgroundOrOffline } from '@/global/device/pace'
+import { getDataVersion, isOutdated, waitForChanges } from './changes'
+import { HttpError } from './reply'
+
+/**
+ * Milliseconds before each retry if the connection failed. Until a retry succeeds, the screen doesn't show the member's
+ * last change, so they might make it again.
+ */
+const RETRY_DELAYS = [4000, 10_000, 30_000]
+
+/** Replaces the version of data that must be reloaded in any case. */
+const OUTDATED = -1
+
+/** Data older than this is reloaded when the member returns to its screen, because others may have changed it. */
+const OLD_AFTER = 60_000
+
+/** Each `AutoReload` that is loading at the moment, also those of other screens. */
+const runningReloads = shallowReactive(new Set<AutoReload>())
+
+/** Whether data on the open screen is being reloaded. Meanwhile the old data shows, and `Page` draws a progress bar. */
+export const isScreenReloading = (): boolean => [...runningReloads].some(reload => reload.isOpen())
+
+/**
+ * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, passes the function that
+ * reloads it. It also calls `markReplaced` or `markExtended` each time that it has loaded something.
+ */
+export class AutoReload {
+  /** The version under which the oldest part of the data was requested. */
+  private dataVersion = 0
+  private loadedAt = 0
+  private running?: Promise<void>
+  /** Whether the connection has failed during the last reload. */
+  private needsRetry = false
+  /** The number of retries since the last reload that succeeded. */
+  private retries = 0
+
+  /** `reload` runs in the background. If it fails, it must call `markFailed`, and show no error. */
+  constructor(
+    private readonly reload: (version: number) => Promise<unknown>,
+    readonly isOpen: () => boolean,
+  ) {}
+
+  /** Whether the data may lack changes that the member has made since it was loaded. */
+  get isOutdated(): boolean {
+    return isOutdated(this.dataVersion)
+  }
+
+  /** To be called when all data was replaced. Reloads it if the member has changed something since it was requested. */
+  markReplaced(dataVersion: number): void {
+    this.dataVersion = dataVersion
+    this.loadedAt = Date.now()
+    void this.reloadIfOutdated()
+  }
+
+  /** To be called when data was added, such as the next page of a list. Reloads everything if a part is outdated. */
+  markExtended(dataVersion: number): void {
+    this.dataVersion = Math.min(this.dataVersion, dataVersion)
+    void this.reloadIfOutdated()
+  }
+
+  /** To be called when `reload` has failed. Only a failed connection leads to a retry, and not a refusal. */
+  markFailed(error: unknown): void {
+    if (error instanceof HttpError) this.needsRetry = true
+  }
+
+  /** Reloads the data if the member has changed something since. Resolves once the screen shows the result. */
+  async reloadIfOutdated(): Promise<void> {
+    if (this.isOutdated) this.running ??= this.runReload().finally(() => (this.running = undefined))
+    await this.running
+  }
+
+  /** Like `reloadIfOutdated`, but also reloads data that is more than a minute old. With `force`, it always reloads. */
+  reloadIfOld(force: boolean): Promise<void> {
+    if (force || !isRecent(this.loadedAt, OLD_AFTER)) this.dataVersion = OUTDATED
+    return this.reloadIfOutdated()
+  }
+
+  private async runReload(): Promise<void> {
+    this.needsRetry = false
+    let requestedVersion: number
+    do {
+      await waitForChanges()
+      // Checked only now, because the member may have been opening or leaving the screen when this was called.
+      if (!this.isOpen()) return
+      requestedVersion = getDataVersion()
+      // By now the data may have been replaced in another way, for example by a refresh.
+      if (this.isOutdated) {
+        runningReloads.add(this)
+        await this.reload(requestedVersion).finally(() => runningReloads.delete(this))
+      }
+      // Not `this.isOutdated`, because that stays true if the reload has failed.
+    } while (isOutdated(requestedVersion))
+    if (this.needsRetry) this.scheduleRetry()
+    else this.retries = 0
+  }
+
+  private scheduleRetry(): void {
+    // All data counts as outdated, even if some pages of a list have loaded.
+    this.dataVersion = OUTDATED
+    const pause = RETRY_DELAYS[this.retries++]
+    const retry = () => {
+      if (!isInBackgroundOrOffline()) void this.reloadIfOutdated()
+    }
+    if (pause) setTimeout(retry, pause)
+    // The next reload comes when the member returns to the screen.
+    else this.retries = 0
+  }
+}

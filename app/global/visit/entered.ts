@@ -5,8 +5,8 @@ import {
   getNestedTexts,
   hasUnsavedFile,
   isDeviceFile,
+  KeptInput,
   type LastingInput,
-  keepInput,
 } from './restore-entered'
 import { visits, whileScreenOpen } from './while-open'
 
@@ -106,7 +106,6 @@ export function keepEntered(input: Input): Entered {
   // With `true`, Vue doesn't warn if there is no scope.
   onScopeDispose(() => trackedInputs.delete(tracked), true)
   const markUnsure = () => void (tracked.unsure = getChangedFields(tracked))
-  watch(isOnItsWay, isSent => isSent && markUnsure(), { flush: 'sync' })
 
   const lasting: LastingInput = {
     place: '',
@@ -129,6 +128,12 @@ export function keepEntered(input: Input): Entered {
     // The content is now in another input. If this screen still exists, the content here no longer counts as unsaved.
     onMoved: ignoreContent,
   }
+  const kept = new KeptInput(lasting)
+  const onSent = () => {
+    markUnsure()
+    kept.markSent()
+  }
+  watch(isOnItsWay, isSent => isSent && onSent(), { flush: 'sync' })
   whileScreenOpen(() => {
     tracked.isDiscarded = false
     // The address is read only now: an input that had to load may have been created while another screen was open.
@@ -138,10 +143,10 @@ export function keepEntered(input: Input): Entered {
       lasting.place = `${tracked.address} ${appWindow?.getName() ?? ''} ${name}`
     }
     // Begins a moment later, because `read` and `write` may need what the caller's constructor has yet to set.
-    const opening = Promise.resolve().then(() => keepInput(lasting))
+    queueMicrotask(() => kept.open())
     return () => {
       const isDiscarded = tracked.isDiscarded && !isUnsaved(tracked)
-      void opening.then(close => close(isDiscarded))
+      queueMicrotask(() => kept.close(isDiscarded))
     }
   })
   return {

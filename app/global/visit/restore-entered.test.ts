@@ -4,7 +4,7 @@ import { mockDialogs, mockSite } from '../../../site/testing'
 import { endSession, forgetSession, sessionBegins, startSession } from '@/global/session/session'
 import { Form } from '@/global/base/form/form'
 import { restoreKeptForm } from '@/global/base/form/kept-form'
-import { keepInput } from './restore-entered'
+import { keepInput, KeptInput } from './restore-entered'
 import { storeEntered } from './stored-entered'
 
 const api = 'video/create'
@@ -121,6 +121,26 @@ it.each([
   Object.assign(box, { text, isSending: false })
   await nextTick()
   expect(open().box.text).toBe(text)
+})
+
+it('keeps nothing of a text that the site has taken, if the member has only come back to a copy of it', () => {
+  const open = (text = '', isSending = false) => {
+    const box = reactive({ text, isSending })
+    const read = () => box.text || undefined
+    const write = (text: string) => (box.text = text)
+    const input = new KeptInput({ place: 'box', read, write, isOnItsWay: () => box.isSending, isChange: () => true })
+    input.open()
+    return { box, input }
+  }
+  const sent = open('New', true)
+  sent.input.close()
+  const copy = open()
+  copy.input.close()
+  copy.input.open()
+  expect(copy.box.text).toBe('New')
+  Object.assign(sent.box, { text: '', isSending: false })
+  copy.input.close()
+  expect(open().box.text).toBe('')
 })
 
 it('puts a refused text into the next form, and not into one that has been saved and is about to close', async () => {

@@ -63,29 +63,11 @@ const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)
 
 export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
 
-/** An input that is open or has closed, or one of which only the stored content is left. */
-type AnyInput = Pick<LastingInput, 'place' | 'isChange' | 'isOnItsWay' | 'onMoved'>
-interface Content {
-  /**
-   * What the input holds now. Undefined if there is nothing to keep: it's empty or saved, or an unchanged copy of what
-   * another input is sending. It's computed, so it's read again only after a change.
-   */
-  readonly value?: Kept
-}
-// An input is in one of these two maps at most. What a closed input holds waits for the next input with the same place.
-const openInputs = shallowReactive(new Map<AnyInput, Content>())
-const closedInputs = shallowReactive(new Map<AnyInput, Content>())
-/**
- * If the member edits an item again while the last edit is still being sent, the new input shows a copy of that edit. This
- * maps the new input to the closed one that is sending.
- */
-const senders = new WeakMap<AnyInput, AnyInput | undefined>()
+// An input is in one of these two sets at most. What a closed input holds waits for the next input with the same place.
+const openInputs = shallowReactive(new Set<KeptInput>())
+const closedInputs = shallowReactive(new Set<KeptInput>())
 
 const getAllInputs = () => [...openInputs, ...closedInputs]
-
-/** Whether another input shows a copy of what this one is sending, and the member has changed it there. */
-const hasChangedCopy = (sender: AnyInput) =>
-  getAllInputs().some(([input, { value }]) => senders.get(input) === sender && !!value)
 
 /** Returns all texts in a value, however deeply they are nested. */
 export function getNestedTexts(value: unknown): string[] {
@@ -118,19 +100,6 @@ export function toJsonWithoutFiles(value: unknown): { text: string; lacksFile: b
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-/** Removes a closed input whose content is in another one now, and tells it so by calling `onMoved`. */
-function forgetMovedInput(closed: AnyInput): void {
-  closedInputs.delete(closed)
-  closed.onMoved?.()
-}
-
-type Source = Pick<LastingInput, 'place' | 'read' | 'isUnsure' | 'isOnItsWay'>
-function readContent({ place, read, isUnsure, isOnItsWay }: Source): Kept | undefined {
-  const text = JSON.stringify(read())
-  if (text === undefined) return
-  return { place, text, isUnsure: !!isUnsure?.(), isOnItsWay: !!isOnItsWay?.(), lacksFile: false, time: Date.now() }
-}
-
 const hasFile = ({ text }: Kept) => toJsonWithoutFiles(JSON.parse(text)).lacksFile
 
 /** Leaves out photos and videos. Returns an empty list if there was nothing else. */
@@ -141,17 +110,18 @@ function withoutFiles(kept: Kept): Kept[] {
 }
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): AnyInput | undefined {
+function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): KeptInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPhotoPending()) return
-  for (const [closed, { value }] of closedInputs) {
-    if (closed.place !== place || !value || hasChangedCopy(closed)) continue
-    if (!closed.isOnItsWay?.()) return closed
+  for (const closed of closedInputs) {
+    const { source, content } = closed
+    if (source.place !== place || !content || closed.copy?.content) continue
+    if (!closed.isOnItsWay) return closed
     // What is being sent is copied only to edit the same item once more, and not if it has a photo, which would be uploaded
     // twice.
-    const isSameItem = isChange?.() && closed.isChange?.()
-    if (isSameItem && !hasFile(value)) return closed
+    const isSameItem = isChange?.() && source.isChange?.()
+    if (isSameItem && !hasFile(content)) return closed
   }
 }
 
@@ -183,144 +153,171 @@ function alertPossibleArrival(input: LastingInput): void {
   )
 }
 
-/** The content of an input since it was opened: what was put back into it, or what the member has entered since. */
-class InputContent implements Content {
+/** An input that is open or has closed, or one of which only the stored content is left. */
+export class KeptInput {
   /**
-   * What was put back. Until the member changes it, it's stored with its old state, so that the next start of the app
-   * shows the same alerts. If it's a copy of what another input is sending, only that input stores it until then.
+   * What was put back, as `text`. Until the member changes or sends it, `kept` is stored, with its old state, so that the
+   * next start of the app shows the same alerts. A copy of what another input is sending has no `kept`: that one stores it.
    */
-  private readonly restored = shallowRef<Kept & { isCopy: boolean }>()
-  /** Stays true after the response. */
-  private readonly wasSent = computed<boolean>(wasSentBefore => wasSentBefore || !!this.input.isOnItsWay?.())
-  private readonly content = computed(() => {
-    const entered = readContent(this.input)
-    if (!entered || this.wasSent.value) return entered
+  private readonly restored = shallowRef<{ text: string; kept?: Kept }>()
+  /** If this input shows a copy of what a closed one is sending: that one. The member may have changed the copy. */
+  private original?: KeptInput
+  /** Ends the search for closed inputs whose content can be put into this one. */
+  private stopRestoring = () => {}
+  private readonly computedContent = computed(() => {
+    const { place, read, isUnsure } = this.source
+    const text = JSON.stringify(read())
+    if (text === undefined) return
     const restored = this.restored.value
-    const isAsRestored = entered.text === restored?.text
-    if (!isAsRestored) return entered
-    return restored.isCopy ? undefined : restored
+    if (text === restored?.text) return restored.kept
+    return { place, text, isUnsure: !!isUnsure?.(), isOnItsWay: this.isOnItsWay, lacksFile: false, time: Date.now() }
   })
 
-  constructor(private readonly input: LastingInput) {}
-
-  get value(): Kept | undefined {
-    return this.content.value
+  /** Pass `stored` if only that is left of the input. */
+  constructor(
+    readonly source: LastingInput,
+    stored?: Kept,
+  ) {
+    if (stored) this.restored.value = { text: stored.text, kept: stored }
   }
 
-  private isReady(): boolean {
-    return openInputs.has(this.input) && this.input.isReady?.() !== false
+  /**
+   * What the input holds now. Undefined if there is nothing to keep: it's empty or saved, or an unchanged copy of what
+   * another input is sending. It's computed, so it's read again only after a change.
+   */
+  get content(): Kept | undefined {
+    return this.computedContent.value
+  }
+  get isOnItsWay(): boolean {
+    return !!this.source.isOnItsWay?.()
+  }
+  private get isReady(): boolean {
+    return openInputs.has(this) && this.source.isReady?.() !== false
+  }
+
+  /** To be called when the input opens, also when it opens again. Puts back what was kept for it. */
+  open(): void {
+    closedInputs.delete(this)
+    openInputs.add(this)
+    if (this.isOnItsWay) return
+    const restore = (closed?: KeptInput) => closed && this.restoreFrom(closed)
+    this.stopRestoring = watch(() => this.findInputToRestore(), restore, { immediate: true })
+  }
+
+  /** To be called when the content is being sent. */
+  markSent(): void {
+    // Nothing more is put back into a form that was sent, because it usually closes then, and would discard that.
+    this.stopRestoring()
+    this.restored.value = undefined
+  }
+
+  /** To be called when the input closes. Keeps its content, unless the member has discarded that. */
+  close(isDiscarded = false): void {
+    this.stopRestoring()
+    // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up after a minute.
+    waitForPicks().catch(() => {})
+    // The end of a session has removed the input already.
+    if (openInputs.delete(this) && !isDiscarded) closedInputs.add(this)
+  }
+
+  /** The input that shows a copy of what this one is sending. There is one at most. */
+  get copy(): KeptInput | undefined {
+    return getAllInputs().find(({ original }) => original === this)
   }
 
   /** Finds the closed input whose content can be put into this one now. */
-  findInputToRestore(): AnyInput | undefined {
-    // Nothing is put back into a form that was sent, because it usually closes then, and would discard that.
-    if (!this.isReady() || this.wasSent.value) return
-    const closed = findRestorableInput(this.input)
-    if (!closed) return
-    const isCopiedAlready = senders.get(this.input) === closed
-    if (isCopiedAlready) return
+  private findInputToRestore(): KeptInput | undefined {
+    if (!this.isReady) return
+    const closed = findRestorableInput(this.source)
+    if (!closed || closed === this.original) return
     // The content is read last, because a long text must not be read after each letter.
-    if (!this.value) return closed
+    if (!this.content) return closed
   }
 
   /** Puts the content of a closed input into this one. If it's still being sent, this one shows a copy. */
-  restoreFrom(closed: AnyInput): void {
-    const kept = closedInputs.get(closed)!.value!
-    const isCopy = !!closed.isOnItsWay?.()
-    if (isCopy) {
-      removeUnchangedCopies(closed)
-      this.setSender(closed)
-    } else {
-      forgetMovedInput(closed)
-      // What has moved here may itself be a copy that the member had changed, while the original is still being sent.
-      this.setSender(senders.get(closed))
-    }
+  private restoreFrom(closed: KeptInput): void {
+    const kept = closed.content!
+    const isCopy = closed.isOnItsWay
+    if (isCopy) closed.copyTo(this)
+    else closed.moveTo(this)
     // Checked before `write`, which may already take the photo that Android has restored.
     const lacksFile = kept.lacksFile && !hasRestoredPhoto()
     this.restored.value = undefined
-    if (!writeContent(this.input, kept)) return
+    if (!writeContent(this.source, kept)) return
     // The input may return the text in a slightly different form than it was kept.
-    this.restored.value = { ...kept, text: JSON.stringify(this.input.read()), isCopy }
-    if (kept.isOnItsWay && !isCopy) alertPossibleArrival(this.input)
+    const text = JSON.stringify(this.source.read())
+    this.restored.value = { text, kept: isCopy ? undefined : { ...kept, text } }
+    if (kept.isOnItsWay && !isCopy) alertPossibleArrival(this.source)
     if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
   }
 
-  /** Remembers which closed input is sending the original of this copy, and waits for the response. */
-  private setSender(sender?: AnyInput): void {
-    senders.set(this.input, sender)
-    if (!sender) return
-    const onResponse = () => this.replaceRefused(sender)
-    watch(() => sender.isOnItsWay?.(), onResponse, { once: true, flush: 'sync' })
+  /** Leaves the content of this closed input to another one. If it's a copy, the other one is the copy from now on. */
+  private moveTo(next: KeptInput): void {
+    closedInputs.delete(this)
+    next.original = this.original
+    this.original = undefined
+    this.source.onMoved?.()
   }
 
-  /** If the site has refused what `sender` sent, the copy takes its place, unless the member has discarded the copy. */
-  private replaceRefused(sender: AnyInput): void {
-    // What the site has accepted counts as saved, so the sender has no content any more.
-    const isRefused = !!closedInputs.get(sender)?.value
-    const isStillCopy = senders.get(this.input) === sender
-    // After the member has discarded the content, the input is no longer ready, and then closes.
-    const isKept = this.isReady() || closedInputs.has(this.input)
-    if (!isRefused || !isStillCopy || !isKept) return
-    forgetMovedInput(sender)
+  /** Makes another input the copy of this closed one until the site responds. */
+  private copyTo(next: KeptInput): void {
+    // The member has only looked at the last copy, if there was one.
+    if (this.copy) this.copy.original = undefined
+    next.original = this
+    watch(
+      () => this.isOnItsWay,
+      () => this.leaveToCopy(),
+      { once: true, flush: 'sync' },
+    )
+  }
+
+  /** If the site has refused what this input sent, the copy takes its place, unless the member has discarded the copy. */
+  private leaveToCopy(): void {
+    const { copy } = this
+    // What the site has accepted counts as saved, so there is no content any more.
+    const isRefused = closedInputs.has(this) && !!this.content
+    // After the member has discarded the copy, its input is no longer ready, and then closes.
+    const isCopyKept = copy && (copy.isReady || closedInputs.has(copy))
+    if (!isRefused || !isCopyKept) return
+    this.moveTo(copy)
     // From now on, the copy is stored like newly entered content.
-    this.restored.value = undefined
+    copy.restored.value = undefined
   }
 }
 
 /**
- * To be called when an input opens. Restores what was kept for it, and keeps its content after it has closed. Returns the
- * function to call when it closes, with true if the member has discarded the content. For an input on a screen,
+ * Keeps the content of an input that opens only once. Returns the function to call when it closes. For an input on a screen,
  * `keepEntered` does all this.
  */
-export function keepInput(input: LastingInput): (isDiscarded?: boolean) => void {
-  const content = new InputContent(input)
-  closedInputs.delete(input)
-  openInputs.set(input, content)
-  const stop = watch(
-    () => content.findInputToRestore(),
-    closed => {
-      if (closed) content.restoreFrom(closed)
-    },
-    { immediate: true },
-  )
-  return isDiscarded => {
-    stop()
-    // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up after a minute.
-    waitForPicks().catch(() => {})
-    // The end of a session has removed the input already.
-    if (openInputs.delete(input) && !isDiscarded) closedInputs.set(input, content)
-  }
-}
-
-/** Removes earlier copies of what is being sent, which the member has only looked at. */
-function removeUnchangedCopies(sender: AnyInput): void {
-  for (const [input, { value }] of closedInputs) if (!value && senders.get(input) === sender) closedInputs.delete(input)
+export function keepInput(source: LastingInput): () => void {
+  const input = new KeptInput(source)
+  input.open()
+  return () => input.close()
 }
 
 /**
  * Keeps a text that is being sent while its text box is free for the next one. If the site refuses it, the text box takes it
  * back. Returns the function to call once the site has it.
  */
-export function keepUntilSent(sent: Source): () => void {
-  closedInputs.set(
-    sent,
-    computed(() => readContent(sent)),
-  )
-  return () => closedInputs.delete(sent)
+export function keepUntilSent(sent: Omit<LastingInput, 'write'>): () => void {
+  const input = new KeptInput({ ...sent, write() {} })
+  closedInputs.add(input)
+  return () => closedInputs.delete(input)
 }
 
 /** Finds kept content whose `place` has this start, and returns the address. After a whole address, a place has a space. */
 const findUnsavedAddress = (start: string) =>
-  [...closedInputs.keys()]
-    .find(({ place }) => place.startsWith(start) && findRestorableInput({ place }))
-    ?.place.split(' ')[0]
+  [...closedInputs]
+    .map(({ source }) => source.place)
+    .find(place => place.startsWith(start) && findRestorableInput({ place }))
+    ?.split(' ')[0]
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
 export const hasUnsavedForm = (address: string): boolean => !!findUnsavedAddress(`${address} `)
 
 /** Whether the form at this address has closed while it was being sent, and the site has yet to respond. */
 export const isFormPending = (address: string): boolean =>
-  [...closedInputs.keys()].some(({ place, isOnItsWay }) => place.startsWith(`${address} `) && !!isOnItsWay?.())
+  [...closedInputs].some(({ source, isOnItsWay }) => source.place.startsWith(`${address} `) && isOnItsWay)
 
 /**
  * Returns the address of a form with unsaved content, below the given one. It's for a screen that leads to several forms,
@@ -330,14 +327,14 @@ export const findUnsavedFormBelow = (address: string): string | undefined => fin
 
 /** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
 export const findWindowInput = (address: string): { entered: unknown; discard: () => void }[] =>
-  [...closedInputs].flatMap(([input, { value }]) => {
-    const [screenAddress, windowName] = input.place.split(' ')
-    if (!value || screenAddress !== address || !windowName) return []
-    return { entered: JSON.parse(value.text), discard: () => closedInputs.delete(input) }
+  [...closedInputs].flatMap(input => {
+    const [screenAddress, windowName] = input.source.place.split(' ')
+    if (!input.content || screenAddress !== address || !windowName) return []
+    return { entered: JSON.parse(input.content.text), discard: () => closedInputs.delete(input) }
   })
 
 /** Whether a photo or a video would be lost with the session. */
-export const hasUnsavedFile = (): boolean => getAllInputs().some(([, { value }]) => value && hasFile(value))
+export const hasUnsavedFile = (): boolean => getAllInputs().some(({ content }) => content && hasFile(content))
 
 // At the end of a session, this must store what was entered before other modules delete it. It does, because they import
 // this module, so their listeners are added later and run later.
@@ -345,17 +342,20 @@ registerStoredSource({
   begin(stored) {
     openInputs.clear()
     closedInputs.clear()
-    for (const value of stored) closedInputs.set({ place: value.place }, { value })
+    for (const kept of stored) {
+      const source = { place: kept.place, read: () => JSON.parse(kept.text), write() {} }
+      closedInputs.add(new KeptInput(source, kept))
+    }
   },
   read() {
     // Removes closed inputs without content, except if a refusal or a photo that is loading may still give them some.
-    for (const [input, { value }] of closedInputs)
-      if (!value && !input.isOnItsWay?.() && !isPhotoPending()) closedInputs.delete(input)
-    const all = getAllInputs().flatMap(([input, { value }]) =>
-      value && !hasChangedCopy(input) ? withoutFiles(value) : [],
+    for (const input of closedInputs)
+      if (!input.content && !input.isOnItsWay && !isPhotoPending()) closedInputs.delete(input)
+    const all = getAllInputs().flatMap(input =>
+      input.content && !input.copy?.content ? withoutFiles(input.content) : [],
     )
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },
-  countSent: () => getAllInputs().filter(([{ isOnItsWay }]) => isOnItsWay?.()).length,
+  countSent: () => getAllInputs().filter(({ isOnItsWay }) => isOnItsWay).length,
 })

@@ -1,6 +1,5 @@
 import { alertController, toastController } from '@ionic/vue'
 import { Haptics } from '@capacitor/haptics'
-import { playBeep } from '@/global/device/beep'
 import { plainLines } from '@/global/text/markup'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { showOverlay } from './show-overlay'
@@ -122,7 +121,8 @@ export const $modal = {
     void last?.dismiss()
   },
 
-  beep(times = 1): void {
+  async beep(times = 1): Promise<void> {
+    const { playBeep } = await import('@/global/device/beep')
     playBeep(times)
   },
 

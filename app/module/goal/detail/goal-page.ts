@@ -11,6 +11,7 @@ import { openModal } from '@/global/dialog/overlay'
 import { leaveDeletedPage } from '@/global/navigation/leave-deleted'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
+import type { SiteFormat } from '../model/deadline'
 import { Goal, type GoalPartner } from '../model/goal'
 import { Task, sortByDeadline, threads } from '../task/task'
 import { toggleSharing } from '../partner/toggle-sharing'
@@ -27,10 +28,10 @@ export class GoalPage extends ItemController<Goal> {
   /** Created here and not in its sheet, because the sheet may close while the task is still being sent. */
   readonly newTask: NewTask
 
-  constructor(iGoalId: string, { isNew = false, dateFormat }: { isNew?: boolean; dateFormat?: string } = {}) {
+  constructor(iGoalId: string, { isNew = false, siteFormat }: { isNew?: boolean; siteFormat?: SiteFormat } = {}) {
     super(Goal.from({ iGoalId }))
     this.iGoalId = iGoalId
-    this.newTask = new NewTask(iGoalId, this.showNewTask, dateFormat)
+    this.newTask = new NewTask(iGoalId, this.showNewTask, siteFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { replyNeeds: ['id', 'iId'], onReply: this.showLoadedGoal })
     // The same goal has several addresses. Only this one stays in the history, so that going back doesn't show the goal
     // a second time.

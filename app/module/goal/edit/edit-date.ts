@@ -1,4 +1,4 @@
-import { validDeadline } from '../model/deadline'
+import { formatForSite, joinDayParts, validDeadline } from '../model/deadline'
 import DayParts from './day-parts.vue'
 import { editGoalPart } from './edit-goal-part'
 
@@ -11,11 +11,10 @@ export default editGoalPart(({ iGoalId }) => ({
       name: 'date',
       label: 'Completion Date',
       kind: DayParts,
-      validate: ({ month, day, year }) =>
-        !validDeadline([month, day, year].join('/')) && 'Please give valid Goal Completion Date.',
+      validate: date => !validDeadline(joinDayParts(date)) && 'Please give valid Goal Completion Date.',
     },
   ],
   api: 'goal/goalSaveDate',
-  body: ({ date: { month, day, year } }) => ({ iGoalId, date: [year, month, day].join('-') }),
+  body: ({ date }) => ({ iGoalId, date: formatForSite(joinDayParts(date), 'YYYY-MM-DD') }),
   sendOptions: { replyNeeds: 'nothing', failText: 'Cannot save completion date' },
 }))

@@ -3,7 +3,7 @@ import { $history } from '@/global/navigation/router'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
-import { getDeadlineError } from '../model/deadline'
+import { formatForSite, getDeadlineError } from '../model/deadline'
 import { DAY_MISSING } from './new-task'
 
 /** The form that adds a task to a goal. On the screen of the goal there is a quicker way: the sheet of `NewTask`. */
@@ -30,7 +30,7 @@ export default formScreen(({ iGoalId }) => ({
     },
   ],
   api: 'goal/taskAdd',
-  body: task => ({ ...task, sDeadline: task.sDeadline.replaceAll('-', '/') }),
+  body: task => ({ ...task, sDeadline: formatForSite(task.sDeadline, 'MM/DD/YYYY') }),
   sendOptions: { failText: 'Cannot create task.' },
   next: () => $history.backTo(`/app/goal/${iGoalId}`),
 }))

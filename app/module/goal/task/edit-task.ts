@@ -3,15 +3,13 @@ import { isSet } from '@/global/request/values'
 import { formatDay } from '@/global/text/dates'
 import { asTyped } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { countDays, validDeadline } from '../model/deadline'
+import { countDays, formatForSite, joinDayParts, validDeadline } from '../model/deadline'
 import DayParts from '../edit/day-parts.vue'
 import { editGoalPart } from '../edit/edit-goal-part'
 
-const joinDay = ({ year, month, day }: Values) => [year, month, day].join('-')
-
 /** By how many days a task of an adopted plan is postponed, from the loaded `sDeadline` to the entered `parts`. */
 const getPostponedDays = ({ iAdopt, sDeadline, parts }: Values): number =>
-  isSet(iAdopt) ? (countDays(sDeadline, joinDay(parts)) ?? 0) : 0
+  isSet(iAdopt) ? (countDays(sDeadline, joinDayParts(parts)) ?? 0) : 0
 
 /** The form for editing a task. All loaded fields are sent back, even those that the form doesn't use. */
 export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
@@ -35,8 +33,8 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
       name: 'parts',
       label: 'Give this task a deadline',
       kind: DayParts,
-      validate({ year, month, day }, task) {
-        if (!validDeadline([month, day, year].join('/'))) return 'Please give valid Task Deadline.'
+      validate(parts, task) {
+        if (!validDeadline(joinDayParts(parts))) return 'Please give valid Task Deadline.'
         const isEarlier = getPostponedDays(task) < 0
         return isEarlier && ['Please set deadline later than %s', formatDay(task.sDeadline)]
       },
@@ -45,7 +43,7 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
   api: 'goal/taskEdit',
   body: task => {
     const { parts, ...fields } = task
-    const body = { ...fields, ...parts, sDeadline: joinDay(parts) }
+    const body = { ...fields, ...parts, sDeadline: formatForSite(joinDayParts(parts), 'YYYY-MM-DD') }
     const postponedDays = getPostponedDays(task)
     // The site wants to know how long a task was postponed, in two fields, in the second one times 1000.
     return postponedDays ? { ...body, iDateAdd: postponedDays, sDateAdd: postponedDays * 1000 } : body

@@ -4,7 +4,7 @@ import { pickDate } from '@/global/dialog/date-picker'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
-import { getDeadlineError } from '../model/deadline'
+import { formatForSite, getDeadlineError, type SiteFormat } from '../model/deadline'
 import { type Draft, useDraft } from '@/global/visit/draft'
 
 export const DAY_MISSING = 'Please give this task a due date.'
@@ -17,17 +17,18 @@ export class NewTask extends BaseController {
     iGoalId: string,
     private readonly onSaved: (reply: Reply) => void,
     /** The format in which the due date is sent. */
-    private readonly dateFormat = 'MM/DD/YYYY',
+    private readonly siteFormat: SiteFormat = 'MM/DD/YYYY',
   ) {
     super()
-    // The draft contains a date in this format, so a screen with another format has a draft of its own.
-    this.draft = useDraft(`new task ${iGoalId} ${dateFormat}`, { sTitle: '', sDeadline: '', iGoalId })
+    // Earlier versions of the app have stored drafts with this key, and the date in this format. `formatForSite` leaves
+    // such a date as it is.
+    this.draft = useDraft(`new task ${iGoalId} ${siteFormat}`, { sTitle: '', sDeadline: '', iGoalId })
   }
 
   async pickDeadline(title = t('Due date')): Promise<void> {
     const { held } = this.draft
     const today = dayjs().format('YYYY-MM-DD')
-    const picked = await pickDate({ value: held.sDeadline, title, min: today, format: this.dateFormat })
+    const picked = await pickDate({ value: held.sDeadline, title, min: today })
     if (picked) held.sDeadline = picked
   }
 
@@ -40,6 +41,9 @@ export class NewTask extends BaseController {
       return false
     }
     const options = { evenIfPending: true, failText: 'Cannot create task.', onSuccess: this.onSaved } as const
-    return this.draft.send(task => this.send('goal/taskAdd', task, options))
+    return this.draft.send(task => {
+      const body = { ...task, sDeadline: formatForSite(task.sDeadline, this.siteFormat) }
+      return this.send('goal/taskAdd', body, options)
+    })
   }
 }

@@ -1,15 +1,8 @@
 import type { Id } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
-import {
-  getPickedPhotoUrl,
-  type GoalDraft,
-  isBlank,
-  isDeadlineSaved,
-  isUntouched,
-  joinDayParts,
-  type TaskDraft,
-} from './goal-draft'
+import { formatForSite, joinDayParts } from '../model/deadline'
+import { getPickedPhotoUrl, type GoalDraft, isBlank, isDeadlineSaved, isUntouched, type TaskDraft } from './goal-draft'
 
 interface TaskBody {
   sTitle: string
@@ -21,7 +14,7 @@ type ToTaskBody = (task: TaskDraft, index: number) => TaskBody | undefined
 
 /** The title of a personal goal's task is sent as it was last saved. */
 const toOwnTaskBody: ToTaskBody = ({ title, deadline, planned }) =>
-  deadline && { sTitle: title, sDeadline: planned || joinDayParts(deadline) }
+  deadline && { sTitle: title, sDeadline: planned || formatForSite(joinDayParts(deadline), 'MM/DD/YYYY') }
 
 /** The site accepts no more tasks than this for a goal of a new team. */
 const MOST_TASKS = 99
@@ -29,8 +22,7 @@ const MOST_TASKS = 99
 /** The title of a team's task is sent as it was typed, even if it wasn't saved. */
 const toTeamTaskBody: ToTaskBody = ({ text, deadline }, index) => {
   if (!deadline || isEmpty(text) || index >= MOST_TASKS) return
-  const { year, month, day } = deadline
-  return { sTitle: text, sDeadline: [year, month, day].join('-') }
+  return { sTitle: text, sDeadline: formatForSite(joinDayParts(deadline), 'YYYY-MM-DD') }
 }
 
 /** The complete tasks. Their keys are `prefix` and the number of the task, such as "mile_1". */

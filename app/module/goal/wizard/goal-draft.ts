@@ -1,10 +1,7 @@
 import { isSet, type Id, readList, readText } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { validDeadline } from '../model/deadline'
-
-/** A date as it was typed. */
-type DayText = Record<'month' | 'day' | 'year', string>
+import { type DayText, joinDayParts, validDeadline } from '../model/deadline'
 
 /** A task that is being edited. */
 export class TaskDraft {
@@ -30,8 +27,6 @@ export class GoalDraft {
   /** 1 if the whole team can see the goal, 0 if it's private. */
   iPrivacy = 1
 }
-
-export const joinDayParts = ({ month, day, year }: DayText): string => [month, day, year].join('/')
 
 export const getPickedPhotoUrl = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 

@@ -2,9 +2,9 @@ import { BaseController } from '@/global/base/base-controller'
 import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { validDeadline } from '@/module/goal/model/deadline'
+import { joinDayParts, validDeadline } from '@/module/goal/model/deadline'
 import { getIncompleteTitles } from '../goal-body'
-import { GoalDraft, isBlank, isDeadlineSaved, isUntouched, joinDayParts, TaskDraft, toGoalDraft } from '../goal-draft'
+import { GoalDraft, isBlank, isDeadlineSaved, isUntouched, TaskDraft, toGoalDraft } from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
 export class GoalFields extends BaseController {

@@ -33,6 +33,20 @@ it('requires an answer to each question unless it is skipped, and always to the 
   expect(site.asked('goal/goalSaveExamination')[1]).toEqual({ iGoalId: '7', aFields })
 })
 
+it.each([
+  [1, 'Save'],
+  [2, 'Next'],
+])('with %s questions, the first button says "%s", and does that', async (count, label) => {
+  const site = mockSite()
+  const fields = Array.from({ length: count }, (_, i) => ({ number: i + 1, title: 'Why?', value: 'Because' }))
+  site.next('goal/goalSelf', { reply: { count, fields } })
+  const vm = new SelfExamination('7')
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  expect(vm.step).toBe(label)
+  await vm.onSave()
+  expect(site.asked('goal/goalSaveExamination')).toHaveLength(label === 'Save' ? 1 : 0)
+})
+
 it('continues at the question at which the member has left the screen', async () => {
   const site = mockSite()
   location.hash = '#/app/goal/self/7'

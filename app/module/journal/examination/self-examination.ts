@@ -21,8 +21,6 @@ export class SelfExamination extends BaseController {
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */
   current = 1
-  /** The label of the button. It changes when the last question appears. */
-  step: 'Next' | 'Save' = 'Next'
   readonly loader: Loader
   private readonly iGoalId: string
   private readonly entered = keepEntered({
@@ -61,7 +59,7 @@ export class SelfExamination extends BaseController {
       const question = questionsWithTitle.find(question => question.number === number) ?? questionsWithTitle[0]
       if (!question) continue
       question.value = value
-      this.showQuestion(this.fields.indexOf(question) + 1)
+      this.current = this.fields.indexOf(question) + 1
     }
   }
 
@@ -69,7 +67,11 @@ export class SelfExamination extends BaseController {
     return this.fields[this.current - 1]
   }
   get isLast(): boolean {
-    return this.current >= this.fields.length
+    return this.current === this.fields.length
+  }
+  /** The label of the button. */
+  get step(): 'Next' | 'Save' {
+    return this.isLast ? 'Save' : 'Next'
   }
 
   /** Goes on to the next question. After the last one, sends all answers. A missing answer only shows a message. */
@@ -77,18 +79,13 @@ export class SelfExamination extends BaseController {
     if (!this.question || this.isProcessing) return
     if (isEmpty(this.question.value)) return $modal.alert(t('Please input your Answer'))
     if (this.isLast) await this.onSubmit()
-    else this.showQuestion(this.current + 1)
+    else this.current++
   }
 
   /** Removes the answer to the current question, and goes on to the next one. */
   skipThisStep(): void {
     this.question!.value = ''
-    this.showQuestion(this.current + 1)
-  }
-
-  private showQuestion(number: number): void {
-    this.current = number
-    if (this.isLast) this.step = 'Save'
+    this.current++
   }
 
   /** Sends all answers, and leaves the screen once the site has saved them. */

@@ -45,7 +45,7 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
     const { parts, ...fields } = task
     const body = { ...fields, ...parts, sDeadline: formatForSite(joinDayParts(parts), 'YYYY-MM-DD') }
     const postponedDays = getPostponedDays(task)
-    // The site wants to know how long a task was postponed, in two fields, in the second one times 1000.
+    // `iDateAdd` counts days, and `sDateAdd` thousandths of a day.
     return postponedDays ? { ...body, iDateAdd: postponedDays, sDateAdd: postponedDays * 1000 } : body
   },
   sendOptions: { failText: 'Cannot create task.' },

@@ -84,9 +84,9 @@ export class GoalPage extends ItemController<Goal> {
    * changed and this screen is outdated.
    */
   private async quitGoal(api: string, ask: English, refusal: string): Promise<void> {
-    // Treats a refusal like a reply with a message, so that this screen closes. If the member has already left the
-    // screen, the refusal is thrown instead, because they see a message then only for errors.
+    // Turns a refusal into a reply, whose message is shown while this screen closes.
     const acceptRefusal = ifRefused(() => {
+      // A member who has already left this screen sees only errors.
       if (this.closed) throw new Refusal(refusal)
       return { message: refusal, isRefused: true }
     })
@@ -174,9 +174,8 @@ export class GoalPage extends ItemController<Goal> {
   }
 
   /** Shares the goal with a partner, or stops sharing it. */
-  async onCheckToggle(partnerToShareWith: GoalPartner): Promise<void> {
-    const between = { iGoalId: this.item.getId(), iUserId: partnerToShareWith.iUserId }
-    await toggleSharing(partnerToShareWith, between)
+  async onCheckToggle(partner: GoalPartner): Promise<void> {
+    await toggleSharing(partner, { iGoalId: this.item.getId(), iUserId: partner.iUserId })
   }
 
   /** Posts the goal to the community. Returns true once that has worked. */

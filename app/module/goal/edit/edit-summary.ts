@@ -12,7 +12,7 @@ export default editGoalPart(({ iGoalId }) => ({
   load: { api: 'goal/goalEditSummary' },
   fill(reply) {
     const aFields = readList(reply.fields)
-    const valuesByIndex = { ...aFields.map(({ value }) => value) }
+    const valuesByIndex = Object.fromEntries(aFields.map(({ value }, i) => [i, value]))
     return { aFields, ...valuesByIndex }
   },
   fields: ({ aFields }) =>

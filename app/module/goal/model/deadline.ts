@@ -3,10 +3,10 @@ import { readDay, formatDay } from '@/global/text/dates'
 import type { Sentence } from '@/global/language/language'
 
 /** A day in the digits that were typed for it. The site expects them unchanged, with or without leading zeros. */
-export type DayText = Record<'month' | 'day' | 'year', string | number>
+export type DayParts = Record<'month' | 'day' | 'year', string | number>
 
 /** Returns a typed day as "3-5-2027". The app keeps due dates in this format, which is also that of its date fields. */
-export const joinDayParts = ({ month, day, year }: DayText): string => [month, day, year].join('-')
+export const joinDayParts = ({ month, day, year }: DayParts): string => [month, day, year].join('-')
 
 /** The site expects due dates in one of these formats, depending on the request. */
 export type SiteFormat = 'MM/DD/YYYY' | 'YYYY-MM-DD'

@@ -27,8 +27,10 @@ export class Goal extends Model {
   declare is_team?: Flag
   /** The goal was made from a plan. */
   declare iAdopt?: Flag
+  /** The site marks the goal as a template. Like the tasks of a plan, its tasks have notes. */
   declare iTemplate?: Flag
   declare bAllowComment?: Flag
+  /** "individual" for a personal goal, "group" for a team's. */
   declare sType?: string
   declare sStatus?: string
   declare sMessage?: Text

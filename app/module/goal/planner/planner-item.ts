@@ -56,7 +56,8 @@ const kinds: Record<string, Kind> = {
   },
 }
 
-const team = { icon: peopleOutline, color: 'var(--action)', ground: 'var(--action-pale)' }
+/** What differs in the row of a team's item. */
+const teamLook = { icon: peopleOutline, color: 'var(--action)', ground: 'var(--action-pale)' }
 
 /** A row of the planner: a to-do, a task of a goal or a habit. An id is unique only among rows of the same kind. */
 export class PlannerItem extends Model {
@@ -84,7 +85,7 @@ export class PlannerItem extends Model {
 
   getKind(): Kind | undefined {
     const kind = kinds[this.getType()]
-    return kind && isSet(this.iTeam) ? { ...kind, ...team } : kind
+    return kind && isSet(this.iTeam) ? { ...kind, ...teamLook } : kind
   }
 
   hasPendingReminder(): boolean {

@@ -62,16 +62,16 @@ export class Planner extends ListController<PlannerItem> {
       itemModel: PlannerItem,
       query,
     })
-    // Called when the member leaves the planner.
+    // `dropUndo` is called when the member leaves the planner.
     whileScreenOpen(() => this.dropUndo)
   }
 
   /** Loads the list again. If that works, the date is stored for `refreshOnNewDay`. */
   override async refresh(): Promise<void> {
-    const queryBefore = this.firstQuery
     const today = getToday()
+    const queryBefore = this.firstQuery
     await super.refresh()
-    // Each successful refresh sets a new one.
+    // Only a successful refresh replaces `firstQuery`.
     const hasWorked = this.firstQuery !== queryBefore
     if (hasWorked) this.loadedOn = today
   }
@@ -85,6 +85,7 @@ export class Planner extends ListController<PlannerItem> {
 
   /** Sends `newTodo`. Returns true once the site has saved it. */
   saveNewTodo(): Promise<boolean> {
+    // If the reply lacks one of these fields, the list is loaded again.
     const onSuccess = (reply: Reply) => this.addCreated(reply, 'iId', 'sType', 'sTitle')
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { evenIfPending: true, onSuccess }))
   }
@@ -128,11 +129,11 @@ export class Planner extends ListController<PlannerItem> {
       if (!this.closed && !this.completed) this.completed = completed
     }
     const reply = await this.send(api, data, { ...options, record: item, toast: false, undo: offerAgain })
-    const wasReloaded = !!this.find(item)
-    if (!reply || wasReloaded) return
-    // Otherwise a reload would leave the item out.
-    this.removedKeys.delete(item.cacheKey())
+    const isBackAfterReload = !!this.find(item)
+    if (!reply || isBackAfterReload) return
     this.reinsert(item, rowsBefore)
+    // Otherwise the next reload would leave the item out again.
+    this.removedKeys.delete(item.cacheKey())
     // Marks the reopened item as stale, like the rows around it. Otherwise the next reload would take it for the last
     // row of its page, load only the page after that, and remove the rows in between.
     this.markAllStale()

@@ -24,7 +24,7 @@ function addTask(form: GoalFields, goal: GoalDraft, text: string, deadline: stri
   form.saveMilestone(task)
   const [month = '', day = '', year = ''] = deadline.split('/')
   task.parts = { month, day, year }
-  form.saveDeadline(task, goal)
+  form.saveDeadline(task)
   return task
 }
 
@@ -78,7 +78,7 @@ it.each([
 
 function fillTeam(vm: GoalAdd) {
   const { team, entries, series } = vm
-  vm.chooseKind('teamName', '2')
+  vm.chooseCategory('teamName', '2')
   vm.createData.sTeamName = ' Harriers '
   vm.saveTeamName()
 

@@ -105,6 +105,7 @@ export class GoalAdd extends BaseController {
   private restoreEntered({ own, team, entries, chosen, searchData, makers = [{}, {}], ...rest }: any): void {
     // The address of a photo is lost if the app has ended.
     const readGoal = ({ photo, ...goal }: GoalDraft) => (photo?.url ? { ...goal, photo } : goal)
+    // With new keys, because these are counted from 1 again after each start of the app.
     const readEntry = ({ text, edited }: DraftEntry) => ({ ...makeEntry(text), edited })
     // Everything is read before the form changes. If a part can't be read, this throws, and the form stays as it was.
     const ownGoals = own.map(readGoal)
@@ -125,7 +126,7 @@ export class GoalAdd extends BaseController {
     this.teamMaker.restoreProgress(makers[1])
   }
 
-  chooseKind(step: Step, iCategoryId: Id): void {
+  chooseCategory(step: Step, iCategoryId: Id): void {
     Object.assign(this, { step, iCategoryId })
   }
 
@@ -194,6 +195,7 @@ export class GoalAdd extends BaseController {
       if (titledGoal) this.team.saveMilestone(titledGoal.tasks[0]!)
       return $modal.alert(t('Please complete at least 1 Goal.'))
     }
+    // Ignores a second tap while the question is open.
     if (this.isProcessing) return
     this.isProcessing = true
     const warning = this.team.getIncompleteWarning()

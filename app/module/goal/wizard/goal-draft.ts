@@ -1,7 +1,7 @@
 import { isSet, type Id, readList, readText } from '@/global/request/values'
 import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
-import { type DayText, joinDayParts, validDeadline } from '../model/deadline'
+import { type DayParts, joinDayParts, validDeadline } from '../model/deadline'
 
 /** A task that is being edited. */
 export class TaskDraft {
@@ -10,9 +10,9 @@ export class TaskDraft {
   /** The title as it was last saved. */
   title = ''
   /** The deadline as it's typed. */
-  parts: DayText = { month: '', day: '', year: '' }
+  parts: DayParts = { month: '', day: '', year: '' }
   /** The deadline as it was last saved. With it, the task is complete. */
-  deadline?: DayText
+  deadline?: DayParts
   /** The deadline of a plan's task as the site has written it, until the member saves another one. */
   planned?: string
 }

@@ -63,17 +63,17 @@ export class GoalFields extends BaseController {
   saveOpenTask(): boolean {
     if (!this.opened || isBlank(this.opened.task)) return true
     const { task, part } = this.opened
-    const goal = this.goals.find(({ tasks }) => tasks.includes(task))!
     const hasCompleteTask = this.goals.some(({ tasks }) => tasks.some(({ deadline }) => deadline))
     const wasErrorShown = !!this.error
     if (wasErrorShown && hasCompleteTask) return true
 
-    if (part === 'title') this.saveMilestone(task)
-    const isTitleMissing = part === 'title' && !!this.error
-    if (isTitleMissing) return false
+    if (part === 'title') {
+      this.saveMilestone(task)
+      if (this.error) return false
+    }
     // An unchanged deadline isn't saved again, because that would delete `planned`, the site's own text for it.
     if (isDeadlineSaved(task)) this.closeTask()
-    else this.saveDeadline(task, goal)
+    else this.saveDeadline(task)
     return !this.error
   }
 
@@ -85,11 +85,12 @@ export class GoalFields extends BaseController {
   }
 
   /** Saves the deadline of a task and closes the task. If it was the last one, an empty task is added. */
-  saveDeadline(task: TaskDraft, { tasks }: GoalDraft): void {
+  saveDeadline(task: TaskDraft): void {
     if (!validDeadline(joinDayParts(task.parts)))
       return this.openTask(task, 'deadline', t('Please enter valid task deadline'))
     task.deadline = { ...task.parts }
     task.planned = undefined
+    const { tasks } = this.goals.find(({ tasks }) => tasks.includes(task))!
     if (tasks.at(-1)!.deadline) tasks.push(new TaskDraft())
     this.closeTask()
   }

@@ -25,7 +25,7 @@ function numbersUpTo(last: number): English[] {
 }
 
 /** How often questions are asked. `says` is the schedule as a sentence, in which each "%s" is one of the `choices`. */
-export const rhythms = [
+export const allRhythms = [
   {
     title: 'Weekly Questions',
     fields: ['aWeekly', 'tWeekly'],
@@ -76,8 +76,8 @@ export class Series {
    * changes its order.
    */
   goals: number[] = []
-  /** The questions for each of the `rhythms` above, in the same order. */
-  rhythms = rhythms.map(() => new Questions())
+  /** The questions for each of `allRhythms`, in the same order. */
+  rhythms = allRhythms.map(() => new Questions())
 }
 
 export const addQuestion = ({ list }: Questions, text: string) => void list.push({ text, isChosen: true })
@@ -108,7 +108,7 @@ function toSeriesBody(series: Series, goals: GoalDraft[]): object {
     iForTeam: Number(series.isForTeam),
     aForGoal: toChosenMarks(series, goals),
   }
-  rhythms.forEach((rhythm, i) => {
+  allRhythms.forEach((rhythm, i) => {
     const [questionsField, scheduleField] = rhythm.fields
     const questions = series.rhythms[i]!
     body[questionsField] = questions.list.filter(({ isChosen }) => isChosen).map(({ text }) => text)

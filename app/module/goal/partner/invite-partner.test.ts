@@ -15,6 +15,18 @@ it('does not send the invitations again while the goal is opening', async () => 
   expect(site.asked('goal/memberInvitePartner')).toEqual(Array(2).fill({ sIds: '12,7', iGoalId: '7' }))
 })
 
+it('does not speak of a search if only the text of the invitation could not be loaded', async () => {
+  const site = mockSite()
+  const { alert } = mockDialogs()
+  site.next('goal/getInviteMessage', 'lose')
+  const vm = new InvitePartner('8')
+  await expect.poll(() => alert.mock.calls).toEqual([['Can not load data from server']])
+  site.next('goal/memberSearch', 'lose')
+  vm.searchData.sSearch = 'a'
+  await vm.searchMember()
+  expect(alert).toHaveBeenLastCalledWith('Cannot search member')
+})
+
 it('deselects a member who follows the goal by now, if the response to the invitation got lost', async () => {
   const site = mockSite()
   mockDialogs()

@@ -16,11 +16,10 @@ export class InvitePartner extends MemberSearch {
 
   constructor(protected override readonly iGoalId: string) {
     super()
-    // If the site can't be reached, an alert says so at once, and names what the member has come for: the search.
     this.message = new Loader<unknown>(
       'goal/getInviteMessage',
       { iGoalId },
-      { isPart: true, quiet: true, unreachableText: 'Cannot search member' },
+      { isPart: true, quiet: true, unreachableText: 'Can not load data from server' },
     )
     keepEntered({
       name: 'invitation',

@@ -1,0 +1,95 @@
+import { effectScope, watch } from 'vue'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import type { Fault } from '../../../../site/site.ts'
+import { mockDialogs, mockSite } from '../../../../site/testing.ts'
+import { forgetSession, startSession } from '@/global/session/session'
+import { visits } from '@/global/visit/while-open'
+import { RitualController } from './ritual-frame'
+import { roadMap } from './road-map'
+
+beforeEach(() => startSession({ token: 'sample-token', iUserId: 1 }))
+afterEach(forgetSession)
+
+it('shows the new text of an entry even if the entries were reloaded while the member was writing it', async () => {
+  mockSite()
+  const vm = new RitualController(roadMap)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const [entry] = vm.entries
+  await vm.loader.refresh()
+  await vm.saveEntryText(entry!, 'A loud flat')
+  expect(vm.entries[0]!.getText()).toBe('A loud flat')
+})
+
+it('shows a new entry only once, even if the server lists it before the response to saving it', async () => {
+  const site = mockSite()
+  const vm = new RitualController(roadMap)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const [group] = vm.groups
+  const getTexts = () => vm.getEntries(group!).map(entry => entry.getText())
+  const before = getTexts()
+  vm.useDraft(group!).held.text = 'A quiet flat'
+  site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
+  vm.saveInput(group!)
+  const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
+  vm['showEntries']([listed, ...(vm.loader.reply as object[])])
+  expect(getTexts()).toEqual(['A quiet flat', ...before])
+  await expect.poll(() => vm.shared.sending.size).toBe(0)
+  expect(getTexts()).toEqual(['A quiet flat', ...before])
+})
+
+it.each<[string, visitsWhileOpen: number[], visitsAtResponse: number[]]>([
+  ['was removed', [1], [1]],
+  ['is on the back stack', [1, 0], [1, 0]],
+  ['is open again', [1, 0], [0]],
+])(
+  'keeps a new entry if a response to the previous visit arrives later, whose screen %s',
+  async (_state, visitsWhileOpen, visitsAtResponse) => {
+    const site = mockSite()
+    let arrive = () => {}
+    site.next('goal/getPersonalRoadmaps', { change: old => new Promise(done => (arrive = () => done(old))) })
+    visits.value = [0]
+    const first = new RitualController(roadMap)
+    await expect.poll(() => site.asked('goal/getPersonalRoadmaps')).toHaveLength(1)
+    visits.value = visitsWhileOpen
+    const vm = new RitualController(roadMap)
+    await expect.poll(() => vm.loader.isReady).toBe(true)
+    const [group] = vm.groups
+    vm.useDraft(group!).held.text = 'A quiet flat'
+    vm.saveInput(group!)
+    await expect.poll(() => vm.shared.sending.size).toBe(0)
+    visits.value = visitsAtResponse
+    const shown: string[] = []
+    watch(
+      () => vm.entries[0]!.getText(),
+      text => shown.push(text),
+      { flush: 'sync' },
+    )
+    arrive()
+    await expect.poll(() => first.loader.isReady).toBe(true)
+    expect([vm.entries[0]!.getText(), shown]).toEqual(['A quiet flat', []])
+  },
+)
+
+it.each<[string, Fault, string]>([
+  ['puts a refused text back into its input', 'refuse', 'A quiet flat'],
+  ['treats a text as saved even if the response lacks it', { change: () => true }, ''],
+])('%s after the member has left the road map', async (_what, answer, text) => {
+  const site = mockSite()
+  mockDialogs()
+  const scope = effectScope()
+  const vm = scope.run(() => new RitualController(roadMap))!
+  const [group] = vm.groups
+  vm.useDraft(group!).held.text = 'A quiet flat'
+  site.next('goal/saveRoadmap', answer)
+  vm.saveInput(group!)
+  const { sending } = vm.shared
+  scope.stop()
+  await expect.poll(() => sending.size).toBe(0)
+  const next = new RitualController(roadMap)
+  expect([next.useDraft(group!).held.text, next.unfolded.meditation]).toEqual([text, !!text])
+  // The entry is listed once, and has its id.
+  if (answer !== 'refuse')
+    await expect
+      .poll(() => next.entries.filter(entry => entry.getText() === 'A quiet flat').map(entry => !!entry.getId()))
+      .toEqual([true])
+})

@@ -6,7 +6,7 @@ import { Composer } from '@/module/activity/write/composer'
 import { toMentionText } from '@/module/activity/write/mention-text'
 import { Attachments } from '@/module/attachment/attachments'
 
-export type PostState = 'blank' | 'written' | 'sent'
+export type PostState = 'blank' | 'written' | 'sending'
 
 /** The controller of a short post that is written above a feed, and then appears in that feed. */
 export class CommunityPost extends Composer {
@@ -15,6 +15,7 @@ export class CommunityPost extends Composer {
   /** The buttons below the text box are visible: from the first tap on the box until the post is sent. */
   isOpen = false
 
+  /** The post goes to the wall of the member `iUserId`, or to the author's own. */
   constructor(
     private readonly feed: FeedController,
     iUserId?: string,
@@ -31,7 +32,7 @@ export class CommunityPost extends Composer {
   }
 
   get state(): PostState {
-    if (this.isProcessing) return 'sent'
+    if (this.isProcessing) return 'sending'
     return this.entered.isUnsaved() ? 'written' : 'blank'
   }
 
@@ -51,6 +52,7 @@ export class CommunityPost extends Composer {
     return !!attachmentItem || isProcessingAttach || super.isValidData()
   }
 
+  /** No message, because the member sees the new post in the feed. */
   protected override getSavedMessage(): string {
     return ''
   }
@@ -61,7 +63,7 @@ export class CommunityPost extends Composer {
     this.entered.markSaved()
   }
 
-  /** Empties the form first, so that the member can write the next post. */
+  /** Also empties the form, so that the member can write the next post. */
   protected override markSaved(): void {
     this.clearForm()
     super.markSaved()
@@ -70,7 +72,8 @@ export class CommunityPost extends Composer {
   /** Closes the form, and shows the new post in the feed. */
   protected override closeForm(reply: Reply): void {
     this.isOpen = false
-    if (Post.from(reply).getId()) this.feed.addNew([reply])
+    const hasNewPost = !!Post.from(reply).getId()
+    if (hasNewPost) this.feed.addNew([reply])
     else void this.feed.reloadIfOutdated()
   }
 }

@@ -19,6 +19,7 @@ export class Habits extends ListController<Habit> {
 
   /** Sends `newHabit`. Returns true once the site has saved it. */
   saveNewHabit(): Promise<boolean> {
+    // If the response lacks the habit's id or title, this reloads the list.
     const onSuccess = ({ data }: Reply) => this.addCreated(data, 'id', 'title')
     return this.newHabit.send(habit =>
       this.send('goal/habitAdd', habit, { ...changeByGet, evenIfPending: true, onSuccess }),

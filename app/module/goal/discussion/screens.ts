@@ -2,12 +2,12 @@ import { defineScreens } from '@/global/screens'
 
 const editForm = () => import('./edit-message')
 const history = { title: 'Discussion' } as const
-const index = { component: () => import('./discussions.vue'), history, page: 'discussions' }
+const tab = { component: () => import('./discussions.vue'), history, page: 'discussions' }
 
 export default defineScreens([
-  { path: '/discussions', props: { type: 'recent' }, ...index },
-  { path: '/discussion/people', props: { type: 'people' }, ...index },
-  { path: '/discussion/groups', props: { type: 'group' }, ...index },
+  { path: '/discussions', props: { type: 'recent' }, ...tab },
+  { path: '/discussion/people', props: { type: 'people' }, ...tab },
+  { path: '/discussion/groups', props: { type: 'group' }, ...tab },
   {
     path: '/discussion/user/:iId/:sType',
     sample: '/discussion/user/901/goal_team',

@@ -10,6 +10,7 @@ export class GoalInvite extends Invitation {
       name: 'invitation',
       // Once the invitations are sent, nothing counts as entered any more.
       read: () => !this.hasInvited && [this.searchData.sSearch, this.names],
+      // Restoring the form also takes the text of the last search, and the people's ids.
       store: () => [this.searchData, this.chosen],
       write: ([searchData, chosen]: [object, object[]]) => {
         this.chosen = chosen.map(person => User.from(person))

@@ -43,6 +43,7 @@ export class Invitation extends MemberSearch {
   async searchMember(): Promise<void> {
     const { sSearch } = this.searchData
     if (isEmpty(sSearch)) return
+    // `sCurrent`: the site leaves these people out, because they are chosen already.
     const isLoaded = await this.loadSearchResults({ sSearch, sCurrent: this.sIds, iGoalId: this.iGoalId })
     if (!isLoaded) return
     this.searchData.last = sSearch
@@ -71,12 +72,13 @@ export class Invitation extends MemberSearch {
    * e-mail address that belongs to no member is chosen at once, without an error.
    */
   async ensureChosen(): Promise<void> {
-    const { sSearch } = this.searchData
-    const isSearched = () => isEmpty(sSearch) || sSearch === this.searchData.last
-    if (!isSearched()) {
+    const { sSearch, last } = this.searchData
+    const needsSearch = !isEmpty(sSearch) && sSearch !== last
+    if (needsSearch) {
       await this.searchMember()
+      const hasFailed = this.searchData.last !== sSearch
       const hasResultToShow = this.items.length > 0 || this.noItems
-      if (!isSearched() || hasResultToShow) this.cancelAction()
+      if (hasFailed || hasResultToShow) this.cancelAction()
     }
     if (!this.chosen.length) throw new Refusal(t('Please invite at least one member to your goal!'))
   }

@@ -8,6 +8,7 @@ import { getNewGoalAddress } from '../model/new-goal-address'
 
 /** The list of the member's goals, with a sheet that creates a new goal from only a title. */
 export class MyGoals extends ListController<Goal> {
+  /** The site expects a category as well, although it's always empty here. */
   newGoal = useDraft('new goal', { sTitle: '', iPersonalCategoryId: '' })
 
   constructor(api: string) {

@@ -27,12 +27,13 @@ export class UserPartner extends Loader {
   private showPartner(reply: Reply): void {
     this.user = User.from(reply.user)
     const shared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
+    // The member may just have tapped the switch of a goal, so its record is updated and not replaced.
     this.goalViewerShared = renewRecords(this.goalViewerShared, shared, goal => goal.getId())
     this.goalSharedWithViewer = readList(reply.goalSharedWithViewer).map(goal => Goal.from(goal))
   }
 
   /** Shares a goal with the partner, or stops sharing it. */
-  async onCheckToggle(goalToShare: Goal): Promise<void> {
+  async toggleGoal(goalToShare: Goal): Promise<void> {
     const between = { iGoalId: goalToShare.getId(), iUserId: this.user.getId() }
     await toggleSharing(goalToShare, between)
   }

@@ -20,6 +20,7 @@ async function loadNewTeamId(name: string, oldTeams: Team[]): Promise<Id> {
   const teams = readTeams(await $http2.post('goal/teamGoalFetch', {}, { kind: 'load' }))
   const newTeams = teams.filter(({ id }) => !oldTeams.some(oldTeam => isSameId(oldTeam.id, id)))
   const team = newTeams.find(({ title }) => unescapeHTML(title).trim() === name.trim())
+  // The member reads that the request has failed, and can try again.
   if (!team) throw new HttpError(200, teams)
   return team.id
 }
@@ -68,6 +69,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     data,
     fill(reply) {
       const teams = readTeams(reply)
+      // Members without a team get an empty reply, which the form would otherwise take for a fault.
       if (teams.length) return { teams, iTeamId: teams.find(({ id }) => isSameId(id, preselectedId))?.id }
     },
     fields: ({ teams, iTeamId }) => [

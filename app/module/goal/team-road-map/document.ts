@@ -10,6 +10,7 @@ export class TeamDocument extends Model {
 
   declare title?: Text
   declare sEmbed?: Text
+  /** "hype" for a film from the section "Hype Videos". */
   declare sType?: string
   declare file?: string
   /** The file extension. The site misspells this field. */

@@ -7,7 +7,7 @@ export default formScreen(() => ({
   title: 'Create New Team',
   buttons: 'icons',
   load: { api: 'goal/goalCateTeam', method: 'get' },
-  fields: (_data, { team }) => [
+  fields: (_data, { team: accountTypes }) => [
     {
       name: 'sTeamName',
       label: "Get started by entering your team's name here...",
@@ -15,7 +15,7 @@ export default formScreen(() => ({
       labelInside: true,
       validate: name => isEmpty(name) && 'Please input your team name',
     },
-    { name: 'iCategoryId', label: 'Account Type', options: team, initial: 1 },
+    { name: 'iCategoryId', label: 'Account Type', options: accountTypes, initial: 1 },
   ],
   api: 'goal/addTeamGoal',
   onSuccess: rememberHasTeam,

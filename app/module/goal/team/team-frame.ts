@@ -45,8 +45,9 @@ export class TeamController extends BaseController {
 
   /** Opens the team's road map. Only business and sports teams have one. */
   async goRoadmap(): Promise<void> {
-    const isCategoryLoaded = !!this.team.stats
-    if (!isCategoryLoaded) await this.loader.load()
+    // The team's category comes with the same response as its `stats`.
+    const isTeamLoaded = !!this.team.stats
+    if (!isTeamLoaded) await this.loader.load()
     const screen = roadMapScreens[readInteger(this.team.iCategory)]
     if (screen && !this.closed) this.switchScreen(screen)
   }

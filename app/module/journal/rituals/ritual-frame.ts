@@ -135,7 +135,10 @@ export class RitualController extends BaseController {
     else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
   }
 
-  /** Saves the text in a group's input if the ritual `savesOnLeaving`. A text that has failed must be changed first. */
+  /**
+   * Saves the text in a group's input if the ritual `savesOnLeaving`. A text that came back after a failure is only sent
+   * again once the member has changed it, because it may have arrived.
+   */
   saveOnLeaving(group: RitualGroup): void {
     if (!this.ritual.savesOnLeaving || this.closed) return
     const text = this.getInputText(group)

@@ -1,4 +1,4 @@
-import { toRaw } from 'vue'
+import { markRaw } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { itemDeleted } from '@/global/base/item/item-events'
 import { openModal } from '@/global/dialog/overlay'
@@ -20,8 +20,8 @@ export class HabitRow extends BaseController {
   day?: Day
   /** The menu for marking the selected day is open. */
   isMenuOpen = false
-  /** The marks that the site hasn't confirmed yet, by the keys of their days. Each tap makes an object of its own. */
-  private pendingMarks: Record<string, { status: HabitStatus } | undefined> = {}
+  /** The marks that the site hasn't confirmed yet, in the order of the taps. */
+  private pendingMarks: { dayKey: string; status: HabitStatus }[] = []
 
   constructor(
     readonly habit: Habit,
@@ -54,23 +54,24 @@ export class HabitRow extends BaseController {
     this.isMenuOpen = true
   }
 
+  private getPendingStatus(day: Day): HabitStatus | undefined {
+    return this.pendingMarks.findLast(({ dayKey }) => dayKey === toKey(day))?.status
+  }
   getStatus(day: Day): HabitStatus {
-    return this.pendingMarks[toKey(day)]?.status ?? this.habit.getStatus(day)
+    return this.getPendingStatus(day) ?? this.habit.getStatus(day)
   }
 
   /** Shows the mark at once, and rolls it back if the site refuses it. */
   async markChosenDay(action: number, status: HabitStatus): Promise<void> {
     this.isMenuOpen = false
-    const { pendingMarks } = this
     const chosenDay = this.day!
-    const key = toKey(chosenDay)
-    if (pendingMarks[key]?.status === status) return
-    const wereMarksPending = Object.keys(pendingMarks).length > 0
-    const mark = { status }
-    pendingMarks[key] = mark
+    const dayKey = toKey(chosenDay)
+    if (this.getPendingStatus(chosenDay) === status) return
+    const wereMarksPending = this.pendingMarks.length > 0
+    const mark = markRaw({ dayKey, status })
+    this.pendingMarks.push(mark)
     const clearMark = () => {
-      // The member may have marked the day differently in the meantime. That mark stays.
-      if (toRaw(pendingMarks[key]) === mark) delete pendingMarks[key]
+      this.pendingMarks = this.pendingMarks.filter(other => other !== mark)
     }
     const onSuccess = ({ streak }: Reply) => {
       this.habit.streak = streak ?? this.habit.streak
@@ -82,7 +83,7 @@ export class HabitRow extends BaseController {
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day: weekday, action, week_id: week, year },
-      { ...changeByGet, busyField: `isMarking_${key}`, onSuccess, undo: clearMark },
+      { ...changeByGet, busyField: `isMarking_${dayKey}`, onSuccess, undo: clearMark },
     )
     // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an
     // old one. So the list is loaded again.

@@ -69,6 +69,6 @@ it('scrolls to a habit that expands at the end of the screen', async () => {
   const habit = page.getByRole('listitem').last()
   await habit.getByRole('button').tap()
   const getTop = async (part: Locator) => (await part.boundingBox())!.y
-  const free = await getTop(page.locator('.float-button'))
-  await expect.poll(() => getTop(habit.getByRole('button', { name: /^28/ }))).toBeLessThan(free - 40)
+  const buttonTop = await getTop(page.locator('.float-button'))
+  await expect.poll(() => getTop(habit.getByRole('button', { name: /^28/ }))).toBeLessThan(buttonTop - 40)
 })

@@ -41,6 +41,7 @@ it('answers a question from a notification in the journal, and edits, deletes an
   await page.getByLabel('Title').fill('The river at noon')
   site.next('goal/journalItemEdit', 'slow')
   await go(/journal\/detail/, () => tap('Save'))
+  // The old text must not be there to be edited until the new one has loaded.
   expect(await text.count()).toBe(0)
   await page.getByText('The river at noon').waitFor()
   await tap('Actions')

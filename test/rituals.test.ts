@@ -13,6 +13,7 @@ it('adds, edits and deletes entries of the road map', async () => {
   const adopt = page.getByText('Adopt This').first()
   await go('#/app/roadmaps/affirmations', () => adopt.tap())
   await go('#/app/affirmations-ideas', () => page.getByRole('button', { name: 'Back' }).tap())
+  // A trial only waits until the button can be tapped again.
   await adopt.tap({ trial: true })
   await go('#/app/roadmaps/affirmations')
   const sDescription = 'I am calm & I stay calm.'
@@ -22,20 +23,21 @@ it('adds, edits and deletes entries of the road map', async () => {
   // Waits until the screen has scrolled to the section that was opened.
   await page.waitForTimeout(500)
   await page.getByRole('button', { name: 'Meditation' }).tap()
-  const [quiet, box] = ['Meditation', 'Affirmations'].map(name => page.getByRole('textbox', { name }))
-  await quiet!.fill('Not yet sent')
-  await box!.press('Enter')
+  const meditation = page.getByRole('textbox', { name: 'Meditation' })
+  const affirmations = page.getByRole('textbox', { name: 'Affirmations' })
+  await meditation.fill('Not yet sent')
+  await affirmations.press('Enter')
   await closeAlert(page, 'Affirmations cannot be empty!')
 
-  await box!.fill(' I <b>can</b> ')
+  await affirmations.fill(' I <b>can</b> ')
   site.next('goal/saveRoadmap', 'refuse')
-  await box!.press('Enter')
+  await affirmations.press('Enter')
   await closeAlert(page)
-  expect(await box!.inputValue()).toBe('I <b>can</b>')
+  expect(await affirmations.inputValue()).toBe('I <b>can</b>')
   await page.getByRole('button', { name: 'Save' }).last().tap()
   const row = page.getByRole('listitem').filter({ hasText: 'I <b>can</b>' })
   await row.getByRole('button', { name: 'Actions' }).tap()
-  expect([await box!.inputValue(), await quiet!.inputValue()]).toEqual(['', 'Not yet sent'])
+  expect([await affirmations.inputValue(), await meditation.inputValue()]).toEqual(['', 'Not yet sent'])
   expect(site.asked('goal/saveRoadmap').at(-1)).toEqual({
     sType: 'affirmations',
     sDescription: 'I <b>can</b>',
@@ -62,42 +64,43 @@ it('adds, edits and deletes entries of the road map', async () => {
 
 it('loses no answer of the Check Point when the answers are saved to the journal', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
-  const [answer, journal] = ['goal/saveCheckpoint', 'goal/saveToJournal']
+  const saveAnswer = 'goal/saveCheckpoint'
+  const saveToJournal = 'goal/saveToJournal'
   const thanks = page.getByRole('button', { name: 'Whom do I want to thank?' })
   const box = page.getByRole('textbox', { name: 'Whom do I want to thank?' })
   const save = page.getByRole('button', { name: 'SAVE TO MY JOURNAL' })
-  const answers = () => site.asked(answer!).map(({ sDescription }) => sDescription)
+  const answers = () => site.asked(saveAnswer).map(({ sDescription }) => sDescription)
 
   // The answer is refused after the member has left the screen. On the next visit it's in its box again.
   await go('#/app/checkpoints')
   await thanks.tap()
   await box.fill('Ana')
-  site.next(answer!, 'refuse')
+  site.next(saveAnswer, 'refuse')
   await go('#/app/goals', () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))))
   await expect.poll(answers).toEqual(['Ana'])
   await closeAlert(page)
   await go('#/app/checkpoints')
   await expect.poll(() => box.inputValue()).toBe('Ana')
   // Boxes also save when they lose the focus. They must not do so when an alert takes it.
-  site.next(answer!, 'refuse')
+  site.next(saveAnswer, 'refuse')
   await box.press('Enter')
   await closeAlert(page)
   expect(answers()).toEqual(['Ana', 'Ana'])
 
-  site.next(answer!, 'slow')
+  site.next(saveAnswer, 'slow')
   await box.press('Enter')
   await box.blur()
   // Gives the app time to handle the "blur" event. No member would continue typing sooner.
   await page.evaluate(() => new Promise(done => setTimeout(done, 50)))
   await box.fill('Marco')
-  site.next(answer!, 'refuse')
+  site.next(saveAnswer, 'refuse')
   await save.tap()
   await closeAlert(page)
   await save.waitFor()
   expect(answers()).toEqual(['Ana', 'Ana', 'Ana', 'Marco'])
-  expect(site.asked(journal!)).toEqual([])
+  expect(site.asked(saveToJournal)).toEqual([])
 
-  site.next(journal!, 'refuse')
+  site.next(saveToJournal, 'refuse')
   await save.tap()
   await closeAlert(page)
   expect(answers()).toHaveLength(5)

@@ -82,6 +82,7 @@ it('invites people to a team, gives an invited member more rights, and withdraws
   await go('#/app/team_goal_invite/1', () => choose('Invite'))
   await go('#/app/team_goal_current_member/1', () => page.getByRole('tab', { name: 'Members' }).tap())
   const person = (name: string) => page.getByRole('button', { name })
+  // The second tap deselects Marco again.
   for (const name of ['marco@', 'ingrid@', 'pablo@', 'marco@']) await person(name).tap()
   await page.getByRole('switch', { name: 'noor' }).tap()
   await page.getByRole('button', { name: 'Remove Members' }).dblclick()

@@ -7,10 +7,14 @@ import { createCheckpointThread } from './checkpoint-message'
 import { createDiscussionThread } from './discussion-message'
 
 const ids = ({ items }: { items: { getId: () => unknown }[] }) => items.map(item => item.getId())
-const steps = ['page', 'post', 'news'] as const
-const orders = steps.flatMap(a =>
-  steps.flatMap(b => steps.filter(c => a !== b && a !== c && b !== c).map(c => [a, b, c])),
-)
+const orders = [
+  ['page', 'post', 'news'],
+  ['page', 'news', 'post'],
+  ['post', 'page', 'news'],
+  ['post', 'news', 'page'],
+  ['news', 'page', 'post'],
+  ['news', 'post', 'page'],
+] as const
 
 let close = () => {}
 
@@ -51,11 +55,12 @@ it.each(orders)(
       const last = ids(thread).at(-1)
       await write(about)
 
-      const answer = fetch
-      const waiting: (() => void)[] = []
+      // Holds back the responses, and then releases them in the order of `answered`.
+      const fetchAtOnce = fetch
+      const releases: (() => void)[] = []
       vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-        const reply = await answer(...request)
-        await new Promise<void>(done => (waiting[waiting.length] = done))
+        const reply = await fetchAtOnce(...request)
+        await new Promise<void>(done => void releases.push(done))
         return reply
       })
       const run = {
@@ -66,16 +71,17 @@ it.each(orders)(
       const running = []
       for (const step of sent) {
         running.push(run[step]())
-        await expect.poll(() => waiting, { interval: 1 }).toHaveLength(running.length)
+        await expect.poll(() => releases, { interval: 1 }).toHaveLength(running.length)
       }
       for (const step of answered) {
-        waiting[sent.indexOf(step)]!()
+        releases[sent.indexOf(step)]!()
         await running[sent.indexOf(step)]
       }
-      vi.stubGlobal('fetch', answer)
+      vi.stubGlobal('fetch', fetchAtOnce)
       await write(about)
       await thread.loadNewMessages()
 
+      // Two pages of ten messages, and the three new ones.
       expect(ids(thread)).toEqual((await read(about)).slice(-23))
       expect(thread.items.filter(message => message.isMine && message.getBody() === 'And me')).toHaveLength(1)
       expect(site.asked('goal/discussionGetNew')[0]!.iLastId).toBe(String(last))

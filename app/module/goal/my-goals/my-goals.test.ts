@@ -1,9 +1,10 @@
 import { expect, it, vi } from 'vitest'
+import type { Fault } from '../../../../site/site.ts'
 import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { MyGoals } from './my-goals'
 
-it.each([
-  ['a new goal', {}, /^#\/app\/goal\/\d+\/1$/],
+it.each<[string, Fault | undefined, RegExp]>([
+  ['a new goal', undefined, /^#\/app\/goal\/\d+\/1$/],
   ['all goals if the response lacks the id of the new one', { change: () => true }, /^#\/app\/goal\/my-goals$/],
 ])('opens %s', async (_what, fault, address) => {
   const site = mockSite()
@@ -11,7 +12,7 @@ it.each([
   const goals = new MyGoals('goal/myGoalFetch')
   const goToPage = vi.spyOn(goals, 'goToPage').mockReturnValue()
   goals.newGoal.held.sTitle = 'Sing'
-  if ('change' in fault) site.next('goal/addGoal', fault)
+  if (fault) site.next('goal/addGoal', fault)
   expect(await goals.saveNewGoal()).toBe(true)
   expect(goToPage).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(address))
   expect([alert.mock.calls.length, goals.newGoal.held.sTitle]).toEqual([0, ''])

@@ -79,11 +79,11 @@ it('adopts a plan only once if the member leaves and comes back before the site 
   const slow = { change: (reply: unknown) => new Promise(done => setTimeout(done, 300, reply)) }
   const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
   signIn()
-  const openAgain = () => {
+  const openAnotherScreen = () => {
     visits.value = [visits.value[0]! + 1]
-    const next = new Adoption()
-    return () => ['501', '502'].map(next.isBusy)
+    return new Adoption()
   }
+  const readBusy = (adoption: Adoption) => ['501', '502'].map(adoption.isBusy)
   const adopt = () => new Adoption(true).adoptPlan(Plan.from({ id: 501 }))
   const adoptWithTeam = async () => {
     const form = adoptForTeam.make({ iGoalId: '501', iCategoryId: '2' })
@@ -96,10 +96,10 @@ it('adopts a plan only once if the member leaves and comes back before the site 
     site.next('goal/addGoalAdopt', slow)
     const adopting = start()
     await expect.poll(() => site.asked('goal/addGoalAdopt')).toHaveLength(times + 1)
-    const readBusy = openAgain()
-    expect(readBusy()).toEqual([true, false])
+    const adoption = openAnotherScreen()
+    expect(readBusy(adoption)).toEqual([true, false])
     await adopting
-    expect(readBusy()).toEqual([false, false])
+    expect(readBusy(adoption)).toEqual([false, false])
     expect(toast.mock.calls).toEqual(Array(times + 1).fill(['Your goal has been created.']))
   }
 
@@ -108,7 +108,7 @@ it('adopts a plan only once if the member leaves and comes back before the site 
   const adopting = adopt()
   endSession()
   signIn()
-  expect(openAgain()()).toEqual([false, false])
+  expect(readBusy(openAnotherScreen())).toEqual([false, false])
   await adopting
   expect(toast).toHaveBeenCalledTimes(2)
   endSession()
@@ -122,10 +122,12 @@ it('creates no second goal if the member leaves while a plan waits for the reque
   const adoption = new Adoption(true)
   site.next('goal/addGoalAdopt', 'slow')
   const adopting = [adoption.adoptPlan(first!)]
+  // The member opens another screen, and comes back.
   visits.value = [visit! + 1, visit!]
   visits.value = [visit!]
   await expect.poll(() => adoption.isBusy(502)).toBe(false)
   adopting.push(adoption.adoptPlan(second!))
+  // Now they leave for good.
   visits.value = [visit! + 2]
   expect(new Adoption(true).isBusy(502)).toBe(true)
   await Promise.all(adopting)

@@ -26,15 +26,15 @@ it.each([
   [true, false],
 ])('plays a sound at once unless the member has left by then: %s', async (isAway, plays) => {
   const document = TeamDocument.from({ sEmbed: 'x', sExtention: 'mp3' })
-  const state = ref({ isAway: false, hasCome: false })
+  const state = ref({ isAway: false, isLoaded: false })
   const view = ref()
-  const Screen = defineComponent(() => () => (state.value.hasCome ? h(DocumentView, { ref: view, document }) : h('p')))
+  const Screen = defineComponent(() => () => (state.value.isLoaded ? h(DocumentView, { ref: view, document }) : h('p')))
   const app = createApp(() => h(KeepAlive, () => (state.value.isAway ? h('i') : h(Screen))))
   app.mount(window.document.createElement('div'))
   onTestFinished(() => app.unmount())
   state.value.isAway = isAway
   await nextTick()
-  state.value.hasCome = true
+  state.value.isLoaded = true
   await nextTick()
   expect(view.value.$el.autoplay).toBe(plays)
 })

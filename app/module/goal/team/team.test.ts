@@ -9,14 +9,16 @@ import { createTeamList } from './team-list'
 
 it('lists all events of a goal, each of them only once', async () => {
   const site = mockSite()
-  const event = (text: string, iTimeStamp: number) => {
-    const [what, name] = text.split(' ')
-    return { iId: 9, sType: 'goal_completed', sMessage: `${what} <a href="#/app/goal/9">${name}</a>`, iTimeStamp }
-  }
-  const rows = [event('Dug Two', 200), event('Sown Two', 200), event('Dug One', 100)]
+  const event = (what: string, goal: string, iTimeStamp: number) => ({
+    iId: 9,
+    sType: 'goal_completed',
+    sMessage: `${what} <a href="#/app/goal/9">${goal}</a>`,
+    iTimeStamp,
+  })
+  const rows = [event('Dug', 'Two', 200), event('Sown', 'Two', 200), event('Dug', 'One', 100)]
   site.next('goal/recentGoalDetailFetch', { reply: rows })
   // Something new has moved the last row to the next page.
-  site.next('goal/recentGoalDetailFetch', { reply: [rows[2], event('Dug One', 50)] })
+  site.next('goal/recentGoalDetailFetch', { reply: [rows[2], event('Dug', 'One', 50)] })
   const events = createTeamList('1', { apiService: 'goal/recentGoalDetailFetch', itemModel: TeamEvent })
   const read = () => events.items.map(item => `${plainText(item.sMessage)} ${item.getTimestamp() / 1000}`)
   await events.loadMore()
@@ -25,7 +27,7 @@ it('lists all events of a goal, each of them only once', async () => {
   expect(events.items[0]!.getUrl()).toBe('#/app/goal/9')
 
   // The goal has another name by now.
-  site.next('goal/recentGoalDetailFetch', { reply: [event('Dug Deux', 200), event('Sown Deux', 200), rows[2]] })
+  site.next('goal/recentGoalDetailFetch', { reply: [event('Dug', 'Deux', 200), event('Sown', 'Deux', 200), rows[2]] })
   await events['autoReload'].reloadIfOld(true)
   expect(read()).toEqual(['Dug Deux 200', 'Sown Deux 200', 'Dug One 100', 'Dug One 50'])
 })

@@ -52,7 +52,7 @@ export class RitualController extends BaseController {
   /** Which groups are unfolded, by the names of their inputs. */
   unfolded: Record<string, boolean> = {}
   readonly loader: Loader<unknown>
-  /** Tells `isOutdated` whether the member has changed something since this screen last requested the entries. */
+  /** The version of the site's data when the entries were last requested. `isOutdated` compares it with the latest one. */
   private requestedVersion = 0
 
   constructor(readonly ritual: Ritual) {

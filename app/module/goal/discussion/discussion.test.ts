@@ -6,7 +6,8 @@ import type { Thread } from '@/global/ui/thread/thread'
 import { createCheckpointThread } from './checkpoint-message'
 import { createDiscussionThread } from './discussion-message'
 
-const ids = ({ items }: { items: { getId: () => unknown }[] }) => items.map(item => item.getId())
+const getIds = ({ items }: { items: { getId: () => unknown }[] }) => items.map(item => item.getId())
+/** What a thread requests, in all orders: an older page, the storing of a new message, and the messages of others. */
 const orders = [
   ['page', 'post', 'news'],
   ['page', 'news', 'post'],
@@ -30,7 +31,7 @@ function open<T>(make: () => T): T {
   return screen.run(make)!
 }
 
-/** Sends requests as another member. */
+/** Creates a site on which `ask`, `write` and `read` act for another member. `read` returns the ids of all messages. */
 function useOthers() {
   const site = mockSite()
   const token = site.signIn(site.members[1]!)
@@ -52,7 +53,7 @@ it.each(orders)(
       const { site, write, read } = useOthers()
       const thread = open(() => createDiscussionThread(about))
       await thread.loadMore()
-      const last = ids(thread).at(-1)
+      const last = getIds(thread).at(-1)
       await write(about)
 
       // Holds back the responses, and then releases them in the order of `answered`.
@@ -82,7 +83,7 @@ it.each(orders)(
       await thread.loadNewMessages()
 
       // Two pages of ten messages, and the three new ones.
-      expect(ids(thread)).toEqual((await read(about)).slice(-23))
+      expect(getIds(thread)).toEqual((await read(about)).slice(-23))
       expect(thread.items.filter(message => message.isMine && message.getBody() === 'And me')).toHaveLength(1)
       expect(site.asked('goal/discussionGetNew')[0]!.iLastId).toBe(String(last))
     }
@@ -106,7 +107,7 @@ it('does not poll an empty thread, and shows what others wrote before the member
   expect(site.asked('goal/discussionAdd')[1]).toEqual({ ...about, sBody: ' First ' })
   await thread.loadNewMessages()
   const [other, first] = await read(about)
-  expect(ids(thread)).toEqual([other, first])
+  expect(getIds(thread)).toEqual([other, first])
 
   await write(about)
   expect(await thread.post('Second')).toBe(true)
@@ -115,7 +116,7 @@ it('does not poll an empty thread, and shows what others wrote before the member
   // After failures, the thread asks less and less often.
   for (const hasWorked of [false, false, true]) expect(await thread.loadNewMessages()).toBe(hasWorked)
   expect(site.asked('goal/discussionGetNew').map(({ iLastId }) => iLastId)).toEqual(Array(3).fill(String(first)))
-  expect(ids(thread)).toEqual(await read(about))
+  expect(getIds(thread)).toEqual(await read(about))
   await thread.refresh()
   expect(site.asked('goal/discussionUserFetch').map(({ iMaxId }) => iMaxId)).toContain(other)
   expect(alert).toHaveBeenCalledOnce()
@@ -138,10 +139,10 @@ it.each([3, 25, 80])('misses no message after others have twice written %s of th
     answer()
     await Promise.all(loading)
     await expect.poll(() => thread.isLoading).toBe(false)
-    expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
+    expect(getIds(thread)).toEqual((await read(about)).slice(-thread.items.length))
   }
   while (thread.canLoadMore) await thread.loadMore()
-  expect(ids(thread)).toEqual(await read(about))
+  expect(getIds(thread)).toEqual(await read(about))
 })
 
 it('shows new messages even if the site refuses the page before them', async () => {
@@ -153,7 +154,7 @@ it('shows new messages even if the site refuses the page before them', async () 
   site.next('goal/discussionUserFetch', { change: reply => reply })
   site.next('goal/discussionUserFetch', 'refuse')
   await thread.reloadNewestPage()
-  expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
+  expect(getIds(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
 it('keeps the older messages that the member is reading, however many new ones arrive', async () => {
@@ -161,12 +162,12 @@ it('keeps the older messages that the member is reading, however many new ones a
   const { write, read } = useOthers()
   const thread = open(() => createDiscussionThread(about))
   await thread.loadMore()
-  const known = ids(thread)
+  const known = getIds(thread)
   thread.setVisibleRows(() => thread.items.slice(0, 3))
   for (let i = 0; i < 80; i++) await write(about)
   await thread.reloadNewestPage()
-  expect(ids(thread).slice(0, known.length)).toEqual(known)
-  expect(ids(thread)).toEqual((await read(about)).slice(-thread.items.length))
+  expect(getIds(thread).slice(0, known.length)).toEqual(known)
+  expect(getIds(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
 it('updates an edited message and removes a deleted one, even if they are no longer on the first page', async () => {
@@ -228,7 +229,7 @@ it('does not show a deleted message again if an earlier request is answered only
   await thread['autoReload'].reloadIfOld(true)
   answer()
   await catchingUp
-  expect(ids(thread)).not.toContain(message.getId())
+  expect(getIds(thread)).not.toContain(message.getId())
 })
 
 it('does not ask for the newest page for ever after all messages on it were deleted', async () => {
@@ -262,7 +263,7 @@ it('loads the newest messages of a checkpoint, then older ones, and shows what o
   await thread.loadMore()
   await thread.loadMore()
   const data = { iLimit: 10, iTeamId: '1', seriesId: '51', sAction: 'more' }
-  const iMaxId = ids(thread)[0]
+  const iMaxId = getIds(thread)[0]
   expect(site.asked('goal/checkpointTeamDetailFetch')).toEqual([
     { ...data, iMaxId: 0 },
     { ...data, iMaxId },

@@ -33,7 +33,7 @@ export class UserPartner extends Loader {
   }
 
   /** Shares a goal with the partner, or stops sharing it. */
-  async toggleGoal(goalToShare: Goal): Promise<void> {
+  async onCheckToggle(goalToShare: Goal): Promise<void> {
     const between = { iGoalId: goalToShare.getId(), iUserId: this.user.getId() }
     await toggleSharing(goalToShare, between)
   }

@@ -190,6 +190,7 @@ export class RitualController extends BaseController {
       // An entry without an id can't be edited, so the entries are loaded again.
       if (!entry.getId()) void this.loader.reloadIfOutdated()
     }
+    // Without a `busyField`, the next entry needn't wait for this one.
     return this.send(requests.save, data, { busyField: false, undo, onSuccess })
   }
 

@@ -1,15 +1,15 @@
 import { calendarOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
-import type { Query } from '@/global/base/list/paging'
+import type { ListSettings } from '@/global/base/list/list-settings'
 import { EventItem } from './event'
 
-/** Creates a list of events, which `EventList` draws. `api` is the request that loads the events. */
-export const createEventList = (query: Query, api = 'event/get'): ListController<EventItem> =>
-  new ListController({
-    apiService: api,
+/** Creates a list of events, which `EventList` draws. */
+export const createEventList = (settings: Partial<ListSettings<EventItem>>): ListController<EventItem> =>
+  new ListController<EventItem>({
+    apiService: 'event/get',
     itemModel: EventItem,
-    query,
     noMoreText: 'No more events',
     emptyText: 'No events found.',
     icon: calendarOutline,
+    ...settings,
   })

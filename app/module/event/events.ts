@@ -2,6 +2,7 @@ import { BrowseController } from '@/global/base/list/browse-controller'
 import type { Field, Option } from '@/global/base/form/form-settings'
 import type { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
+import { $http2 } from '@/global/request/http2'
 import { isSet, readList } from '@/global/request/values'
 import { getPosition } from '@/global/device/position'
 import { $modal } from '@/global/dialog/modal'
@@ -10,18 +11,26 @@ import { $globalData } from '@/global/session/global-data'
 import type { EventItem } from './event'
 import { createEventList } from './event-list'
 
-/** Sent until the phone has told its position. */
-const nowhere = { lat: 0, long: 0, within: 0 }
+/** Sent until the phone's position is known. */
+const noPosition = { lat: 0, long: 0, within: 0 }
 /** A radius in kilometres that covers the whole Earth, so that a list sorted by distance leaves no event out. */
 const EVERYWHERE = 20_033
 
 /** The screen with upcoming events, past events, or the member's own. */
 export class Events extends BrowseController<ListController<EventItem>> {
-  private hasPosition = false
+  /** Undefined until the phone's position is known. */
+  private position?: typeof noPosition
 
   constructor(sView: string) {
     const isMine = sView === 'my'
-    const query: Query = { sView, sSearch: '', iCategoryId: 0, iLimit: 5, sOrder: 'starttime', ...(!isMine && nowhere) }
+    const query: Query = {
+      sView,
+      sSearch: '',
+      iCategoryId: 0,
+      iLimit: 5,
+      sOrder: 'starttime',
+      ...(!isMine && noPosition),
+    }
     super({
       title: 'Events',
       tabs: [
@@ -30,14 +39,18 @@ export class Events extends BrowseController<ListController<EventItem>> {
         { label: 'My Events', address: '#/app/events/my' },
       ],
       add: { to: '#/app/events/add', label: 'Create Event', permission: 'event.create' },
-      list: createEventList(query),
+      list: createEventList({
+        query,
+        // The position may arrive after a page or a search. All later requests send it.
+        load: (pageQuery, settings) => $http2.get('event/get', { ...pageQuery, ...this.position }, settings),
+      }),
       search: {
         placeholder: 'Search events',
         load: {
           api: 'event/form_search',
           onReply: ({ isAdvEvents }) => {
-            // Of the site's two event modules, only the advanced one can sort by distance.
-            if (isSet(isAdvEvents)) void this.addPosition(query)
+            // Only sites with the advanced event module can sort by distance.
+            if (isSet(isAdvEvents)) void this.offerDistance()
           },
         },
         fields: isMine ? undefined : (_query, { categories }) => this.getSearchFields(categories),
@@ -51,21 +64,18 @@ export class Events extends BrowseController<ListController<EventItem>> {
       ['creation_date', 'Recently Created'],
       ['member_count', 'Most Popular'],
     ]
-    if (this.hasPosition) orders.push(['distance', 'Distance'])
+    if (this.position) orders.push(['distance', 'Distance'])
     return [
       { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...readList(categories)], half: true },
       { name: 'sOrder', label: 'List By', options: orders, half: true },
     ]
   }
 
-  /** Lets the list sort by distance. If the phone doesn't tell its position, an alert says so. */
-  private async addPosition(firstQuery: Query): Promise<void> {
+  /** Offers to sort by distance as soon as the phone's position is known. If the phone doesn't tell it, an alert says so. */
+  private async offerDistance(): Promise<void> {
     try {
-      const { latitude: lat, longitude: long } = await getPosition()
-      // The list may get its next query from any of these.
-      const queries = [firstQuery, this.initialQuery, this.searched, this.draft, this.list.listData]
-      for (const query of queries) if (query) Object.assign(query, { lat, long, within: EVERYWHERE })
-      this.hasPosition = true
+      const { latitude, longitude } = await getPosition()
+      this.position = { lat: latitude, long: longitude, within: EVERYWHERE }
     } catch (error) {
       // Members who don't share their position get this message only once, and not on every tab.
       if (this.closed || $globalData.get('isToldNoPosition')) return

@@ -6,12 +6,12 @@ import PhotoAttachment from './photo-attachment.vue'
 
 const commented: Sentence = ["%1$s commented on %2$s's %3$s", 'poster', 'owner', 'item']
 
-/** The address that opens the photo in the viewer, among the other photos of its album, group and so on. */
-function getPhotoAddress(post: Post): string {
-  const { type, id } = post.getThing('item')
-  const parentId = post.getThing('parent').id ?? 0
-  const photoType = readText(post.sType) || type
-  return toAddress('photos', type, parentId, photoType, id)
+/** The address that opens the photo among the others of its album. Without an album, the headline links to the photo alone. */
+function getPhotoAddress(post: Post): string | undefined {
+  const photo = post.getThing('item')
+  const album = post.getThing('parent')
+  if (!album.type || !album.id) return
+  return toAddress('photos', album.type, album.id, readText(post.sType) || photo.type, photo.id)
 }
 
 export default {

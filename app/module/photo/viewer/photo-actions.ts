@@ -11,8 +11,6 @@ export class PhotoActions extends ItemController<Photo> {
   override getActions(): ItemAction[] {
     const { item } = this
     const data = item.getReference()
-    // The site may also return new versions of the picture. Then those are used.
-    const profilePicture = { imgIcon: item.getImageSrc() || item.sFullPhotoUrl, sProfilePhotoUrl: item.sFullPhotoUrl }
     return [
       { text: 'Edit Photo', run: this.onItemEdit, show: item.canEdit() },
       this.deletion({
@@ -28,7 +26,13 @@ export class PhotoActions extends ItemController<Photo> {
         api: 'photo/setprofile',
         data,
         ask: 'Do you want to make this photo your profile picture?',
-        onSuccess: reply => $viewer.update({ ...profilePicture, ...readProfilePicture(reply) }),
+        onSuccess: reply =>
+          $viewer.update({
+            // If the site returns no new versions of the picture, the photo itself is shown.
+            imgIcon: item.sPhotoUrl || item.sFullPhotoUrl,
+            sProfilePhotoUrl: item.sFullPhotoUrl,
+            ...readProfilePicture(reply),
+          }),
       },
       { text: 'Report this photo', run: this.onItemReport, show: !item.isOwner() },
     ]

@@ -17,7 +17,7 @@ export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent):
     .filter(({ sTitle }) => sTitle)
     .map(row => {
       const { iPhotoId: id, sPhotoUrl: src, sTitle: title } = row
-      // `deleteUpload` sends the reference.
+      // `deleteUpload` sends this reference, because the site has several types of photos.
       return { id, src, title, about: Photo.from(row).getReference() }
     })
 }

@@ -4,6 +4,7 @@ import { pictureTapped } from '@/global/ui/text/picture-tapped'
 import screens from './screens'
 import { showPicture } from './viewer/show-photo'
 
+// A tap on a picture in any text opens it in the viewer.
 pictureTapped.add(src => void showPicture(src))
 
 export default definePackage({

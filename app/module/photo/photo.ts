@@ -41,6 +41,7 @@ export class Photo extends Model {
     return toAddress('photos', this.sParentType, getParentId(this), this.getType(), this.getId())
   }
   override getImageSrc(): string {
+    // Some responses have the photo's address in this field, which usually holds the author's profile picture.
     return firstText(this.UserProfileImg_Url, this.sPhotoUrl)
   }
 

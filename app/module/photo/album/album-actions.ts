@@ -5,7 +5,10 @@ import type { Album } from './album'
 
 /** The actions in an album's menu, in lists and on the album's own page. */
 export class AlbumActions extends ItemController<Album> {
-  /** `typeData` is sent when the album is deleted, because the site has several types of albums. */
+  /**
+   * `typeData` is sent when the album is deleted, because the site has several types of albums. The album's own page sends
+   * the type from its address, if there is one.
+   */
   constructor(
     item: Album,
     private readonly typeData: { sItemType?: string } = { sItemType: item.getType() },

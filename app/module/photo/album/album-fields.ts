@@ -2,12 +2,12 @@ import { type Field, type Option, readOptions } from '@/global/base/form/form-se
 import type { Pictures } from '@/global/base/form/pictures'
 import { isSet, readList } from '@/global/request/values'
 
-/** The site's categories as options, with "All Categories" first unless the site sends such a choice itself. */
+/** The site's categories as options, with "All Categories" first. */
 export function withAllCategories(categories: unknown): Option[] {
   const options = readList<Option>(categories)
-  const ids = readOptions(options).map(({ value }) => value)
-  const lacksAllCategories = ids.length > 0 && ids.every(isSet)
-  return lacksAllCategories ? [[0, 'All Categories'], ...options] : options
+  // The site may have sent that option itself, with the id 0 or an empty one.
+  const hasAllCategories = readOptions(options).some(({ value }) => !isSet(value))
+  return hasAllCategories || !options.length ? options : [[0, 'All Categories'], ...options]
 }
 
 /** The audience of a new album: everybody, or the first option if the site doesn't offer that. */

@@ -104,7 +104,8 @@ export class PhotoViewerController extends PhotoActions {
     const hasSwipedOn = !isSameId(this.item.getId(), this.baseQuery.iCurrentPhotoId)
     // The set is for a photo that both pages include.
     if (photos.includes(this.item)) this.photos = [...new Set(photos)]
-    // The photo in view was deleted, so "Photo not found" shows.
+    // The photo in view was deleted, so "Photo not found" shows. But if the member has swiped on since the request, their
+    // photo may just be on a later page. Then the photos stay as they are.
     else if (!hasSwipedOn) this.photos = []
     this.loadNeighbours()
   }

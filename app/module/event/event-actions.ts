@@ -18,18 +18,18 @@ export class EventActions extends ItemController<EventItem> {
     const { item } = this
     if (!item.canAnswer()) return
     const showAnswer = () => item.setRSVP(iRsvp)
-    await updateOptimistically(item, ['iRsvp'], showAnswer, ({ evenIfPending, onSuccess: storeAnswer }) =>
+    await updateOptimistically(item, ['iRsvp'], showAnswer, options =>
       this.changeItem({
         api: 'event/addrsvp',
         data: { iRsvp },
-        evenIfPending,
-        // The same field as for other actions, so that a "Leave Event" tapped right after this waits for the response.
-        // If the site received this answer after it, the member would attend again.
+        ...options,
+        // All other actions have this field, too, so a "Leave Event" that is tapped right after this waits for the
+        // response. If the site received this answer last, the member would attend again.
         busyField: 'isProcessing',
         onSuccess: reply => {
           // Keeps the answer that is shown now, because the member may have tapped another one since.
           item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
-          storeAnswer(reply)
+          options.onSuccess(reply)
         },
       }),
     )

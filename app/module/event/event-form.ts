@@ -62,6 +62,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     load: id ? { api: 'event/formedit', data: { iEventId: id }, replyNeeds: 'sTitle' } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
     fill: reply => (id ? readFormValues(reply) : undefined),
+    // When `onChange` runs, `oldStartDay` and `oldStartTime` are still the values from before the change.
     fields: ({ category_id, start_date: oldStartDay, start_time: oldStartTime }, choices) => [
       {
         name: 'title',

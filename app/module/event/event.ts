@@ -26,7 +26,7 @@ export class EventItem extends Model {
   declare sFullPhotoUrl?: string
   declare iStartTime?: Count
   declare iEndTime?: Count
-  /** The offset of the event's timezone from UTC, as `formatEventTime` takes it. */
+  /** The offset of the event's timezone from UTC, in hours or minutes. `formatEventTime` explains that. */
   declare sUserTimezone?: Count
   declare sLocation?: Text
   declare sHost?: Text

@@ -19,6 +19,7 @@ export class Group extends WithMembership {
   declare sGroupImageUrl?: string
   declare sFullPhotoUrl?: string
   declare aMembers?: Person[] | false | null
+  /** Some of the group's photos. They have the same fields as a person. */
   declare aPhotos?: Person[] | false | null
   declare iTotalMember?: Count
   /** The number of people who were invited or have asked to join. */

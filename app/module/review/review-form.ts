@@ -32,6 +32,7 @@ export default formScreen(({ kind, id, iReviewId }: Props) => {
         label: 'Rate',
         kind: 'stars',
         validate(stars, { sContent }) {
+          // Only the first error is shown. If the text is missing, too, some kinds of reviews ask for that first.
           const asksForTextFirst = !sContent && !form.isStarsFirst
           return !stars && !asksForTextFirst && 'Rate is required'
         },

@@ -19,7 +19,7 @@ export interface ReviewKind {
   idField: string
   countField: 'iTotalReview' | 'iTotalRate'
   pageSize: number
-  empty: English
+  emptyText: English
   /** Reviews are cut off after this number of characters. The link `more` shows the rest. */
   limit: number
   more: English
@@ -42,7 +42,7 @@ export const businessReviews: ReviewKind = {
   idField: 'iBusinessId',
   countField: 'iTotalReview',
   pageSize: 10,
-  empty: 'No reviews have been posted in this business yet.',
+  emptyText: 'No reviews have been posted in this business yet.',
   limit: 200,
   more: 'More',
   menu: { edit: 'Edit', delete: 'Delete', ask: 'Do you want to delete this review?', toast: false },
@@ -57,7 +57,7 @@ export const listingReviews: ReviewKind = {
   idField: 'iListingId',
   countField: 'iTotalRate',
   pageSize: 20,
-  empty: 'No reviews have been posted in this listing yet.',
+  emptyText: 'No reviews have been posted in this listing yet.',
   limit: 250,
   more: 'View More',
   isAuthorOnly: true,

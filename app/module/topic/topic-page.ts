@@ -66,6 +66,7 @@ export class TopicPage extends ItemController<Topic> {
   removePost(post: TopicPost): void {
     this.posts.remove(post.getId())
     this.hasDeletedPost = true
+    // The topic may have more posts that haven't loaded yet.
     if (!this.posts.items.length) void this.posts.loadMore()
   }
 }

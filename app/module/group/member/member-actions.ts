@@ -48,7 +48,6 @@ export class GroupMemberActions extends ItemController<GroupMember> {
       const wasListed = list.remove(item.getId())
       if (wasListed) group[countToReduce] = Math.max(readInteger(group[countToReduce]) - 1, 0)
     }
-    // The group's id isn't read from the member's record, because the last response may have overwritten it there.
     return { api, ask, data: { iGroupId: group.getId() }, toast: false, next }
   }
 }

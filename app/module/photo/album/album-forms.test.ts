@@ -60,7 +60,7 @@ it.each([
   ['an album', 'photo/upload', () => editAlbum.make({ iAlbumId: '62', sItemType: 'album' })],
   ['a listing', 'photo/upload', () => makePhotosForm('802')],
 ])(
-  'deletes a photo of %s that was taken away after its answer had got lost, if it has arrived',
+  'deletes a photo of %s on the site if it was removed from the form after its upload got no response',
   async (_what, api, open) => {
     const site = mockSite()
     mockDialogs()
@@ -69,6 +69,7 @@ it.each([
     const { photos } = form.data
     const { length } = photos.items
     for (const name of ['a', 'b']) photos.add(`blob:http://localhost/#/${name}.jpg`)
+    // The site receives the first photo, but not the second one.
     site.next(api, { change: () => undefined })
     site.next(api, 'lose')
     await form.save()
@@ -81,7 +82,7 @@ it.each([
   },
 )
 
-it("looks for a photo whose answer got lost in the album of a listing, not in a member's with the same id", async () => {
+it("looks for a photo whose upload got no response in the listing's album, not in a member's with the same id", async () => {
   const site = mockSite()
   mockDialogs()
   const form = addAlbum.make({ sParentType: 'vtlistings_listing', iParentId: '802' })

@@ -47,10 +47,14 @@ it.each([
 type Picked = [field: 'start_date' | 'start_time' | 'end_date' | 'end_time', value: string]
 
 // The event begins on 31 March at 23:30, and takes an hour.
-it.each<[how: string, picked: Picked[], end: string]>([
-  ['along with a start that would pass it', [['start_date', '04-10-2027']], '2027-04-11 00:30:00'],
+it.each<[what: string, picked: Picked[], end: string]>([
   [
-    'nowhere when it was chosen first',
+    'keeps the length of an event whose start moves past its end',
+    [['start_date', '04-10-2027']],
+    '2027-04-11 00:30:00',
+  ],
+  [
+    'leaves the end as it is if the member has picked it first',
     [
       ['end_date', '04-10-2027'],
       ['start_date', '04-10-2027'],
@@ -59,7 +63,7 @@ it.each<[how: string, picked: Picked[], end: string]>([
     '04-10-2027 00:30:00',
   ],
   [
-    'nowhere while it lies before the start, so that either can be mended',
+    'leaves an end that lies before the start, so that the member can correct either of them',
     [
       ['end_date', '03-20-2027'],
       ['start_date', '03-21-2027'],
@@ -67,7 +71,7 @@ it.each<[how: string, picked: Picked[], end: string]>([
     ],
     '03-20-2027 00:30:00',
   ],
-])('moves the end %s', async (_how, picked, end) => {
+])('%s', async (_what, picked, end) => {
   const { form } = await open({})
   for (const [name, value] of picked) {
     const field = form.shownFields.find(field => field.name === name)!
@@ -89,7 +93,7 @@ it('keeps the hours of a weekend that is moved away from a change of the clocks'
   expect(form.data).toMatchObject({ end_date: '2027-04-04', end_time: '16:00:00' })
 })
 
-it('edits an event as it was written, and takes it out of its category along with a picture', async () => {
+it('fills in the form as the event was written, and sends 0 for no category if there is a picture, too', async () => {
   const { site, form } = await open({ id: '502' })
   expect(form.data).toMatchObject({ title: 'Plan the year & eat soup', category_id: 2 })
   Object.assign(form.data, { category_id: null, photoPath: '/soup.jpg' })

@@ -41,7 +41,7 @@ it.each([
   expect(site.asked('group/create')).toEqual([sent])
 })
 
-it('edits a group as it was written, and takes it out of its category along with a picture', async () => {
+it('fills in the form as the group was written, and sends 0 for no category if there is a picture, too', async () => {
   const { site, form } = await open({ iGroupId: '42' })
   const group = {
     iGroupId: '42',
@@ -70,7 +70,7 @@ it.each([
   expect(router.push).toHaveBeenCalledWith(expect.stringMatching(address))
 })
 
-it('shows a formatted description as it reads, and sends it back as it came', async () => {
+it('sends a formatted description back unchanged', async () => {
   const sDescription = '<p>For <b>late</b> risers &amp; owls</p>'
   const change = (group: object) => ({ ...group, sDescription })
   const { site, form } = await open({ iGroupId: '42' }, site => site.next('group/detail', { change: change as never }))
@@ -79,7 +79,7 @@ it('shows a formatted description as it reads, and sends it back as it came', as
   expect(site.asked('group/edit')).toMatchObject([{ sDescription }])
 })
 
-it('names the group twice with its photos, and sends one once whose answer got lost', async () => {
+it('uploads photos with the id of the group under two names, and only once if a response got lost', async () => {
   const site = mockSite()
   const { alert } = mockDialogs()
   const form = addPhotos.make({ iGroupId: '42' })

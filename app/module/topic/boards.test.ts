@@ -50,7 +50,7 @@ it.each([
       ['forum/post_delete', { iPostId: 42003001 }],
     ],
   ],
-])('asks the site of $typePrefix in its own words', async (board, type, requests) => {
+])('sends the requests of the board $typePrefix', async (board, type, requests) => {
   const site = mockSite()
   const { alert } = mockDialogs()
   const topics = createTopicList(board, 42)
@@ -100,7 +100,7 @@ it('quotes a post that can’t be shown', async () => {
   expect(push.mock.calls).toEqual([back])
 })
 
-it('puts a new photo only in the place of one that goes', async () => {
+it('offers to pick a new photo only while the old one is marked for deletion', async () => {
   const site = mockSite()
   mockDialogs()
   site.next('forum/post_info', { reply: { sBody: 'At the lake', sPhotoUrl: '/lake.jpg' } })

@@ -6,7 +6,7 @@ import { forumBoard, groupBoard } from './boards'
 import { createTopicList } from './list/topic-list'
 import { TopicPage } from './topic-page'
 
-it('leaves a topic after its last post, not after the last one that is on the screen', async () => {
+it('closes a topic after its last post was deleted, but not while more posts can load', async () => {
   const site = mockSite()
   const { alert } = mockDialogs()
   topicBoardOf(site, 'group').findTopic(42004)!.posts.splice(11)
@@ -30,7 +30,7 @@ it('leaves a topic after its last post, not after the last one that is on the sc
   expect(leave).toHaveBeenCalledOnce()
 })
 
-it('is not the topic of another board with the same id', async () => {
+it("stays in the list if another board's topic with the same id was deleted", async () => {
   mockSite().next('forum/topic_info', { reply: { iTopicId: 42004 } })
   const topics = createTopicList(groupBoard, 42)
   await topics.loadMore()

@@ -100,7 +100,7 @@ it.each([
   [['friend', 'everyone'], 'everyone'],
   [['registered', 'owner'], 'registered'],
   [[], 'everyone'],
-])('of %j, begins a new album with %s', async (offered, sAuthView) => {
+])('if the site offers the audiences %j, selects "%s" for a new album', async (offered, sAuthView) => {
   const site = mockSite()
   mockDialogs()
   vi.spyOn($history, 'back').mockReturnValue()

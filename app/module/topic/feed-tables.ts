@@ -22,7 +22,9 @@ export function getBoardTables(
     item: {
       title: 'topic',
       url: (post: Post) => {
-        const iTopicId = [post.getParam().child_id, post.getAttachments()[0]?.[idField]].find(isSet)
+        const [attachment] = post.getAttachments()
+        const iTopicId = [post.getParam().child_id, attachment?.[idField]].find(isSet)
+        // Without an id, the headline links to the post's own item.
         return iTopicId && toBoardAddress(board, 'topic', { iTopicId })
       },
     },

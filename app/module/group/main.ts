@@ -36,6 +36,7 @@ export default definePackage({
     getTabScreen('group_activity', 'activity'),
     {
       ...getTabScreen('group_members'),
+      // `sView` may be empty.
       path: '/group_members/:iGroupId/:sView(.*)',
       sample: '/group_members/42/guest',
     },

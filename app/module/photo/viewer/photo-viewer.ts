@@ -43,6 +43,7 @@ export class PhotoViewerController extends PhotoActions {
   /** Sent with every request. The photos on both sides of `iCurrentPhotoId` load, even after the member has swiped on. */
   private readonly baseQuery: Record<string, unknown>
 
+  /** `leave` closes the viewer. */
   constructor(link: PhotoLink, leave: () => void) {
     super(Photo.from(link), leave)
     this.baseQuery = {

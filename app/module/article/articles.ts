@@ -3,7 +3,7 @@ import { type Choice, readOptions } from '@/global/base/form/form-settings'
 import { readInteger, readList, tryReadList } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { ListController } from '@/global/base/list/list-controller'
-import type { Paging } from '@/global/base/list/paging'
+import { byPageNumber, type Paging } from '@/global/base/list/paging'
 import { Loader } from '@/global/base/load/loader'
 import { t } from '@/global/language/language'
 import { retryFailed } from './posts/retry-failed'
@@ -54,10 +54,8 @@ const toArticleRow = ({ iId, sTitle, sFullPhotoUrl, sPhotoUrl, iTimeStamp, chann
 })
 
 const paging: Paging = {
-  start: query => (query.page = 1),
-  next: query => query.page++,
+  ...byPageNumber('page'),
   isLast: reply => (readArticles(reply)?.length ?? 0) < LIMIT,
-  hasPageNumbers: true,
 }
 
 /** The screen "Articles": all articles of the site, by tab, category and search text. */

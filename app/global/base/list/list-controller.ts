@@ -110,8 +110,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (this.goesUp && hasOlderPages) return this.retry()
     this.cancelLoad()
     this.reloadCount++
-    const hasRows = !this.isFirstLoad && this.items.length > 0
-    const loadsOnlyNew = hasRows && !!this.paging.hasNew
+    const loadsOnlyNew = !!this.paging.hasNew && !this.isFirstLoad && this.items.length > 0
     const query = loadsOnlyNew ? { ...this.updateNextQuery(), sAction: 'new' } : this.makeFirstQuery()
     const page = await this.loadPage(query, { isRefresh: true })
     // Has `ListView` load more if the end of the list is visible, because the refresh may have cancelled that.
@@ -120,22 +119,27 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.isLoading = false
     const visibleRows = this.getVisibleRows?.() ?? []
     const hasScrolledDown = this.items.indexOf(visibleRows[0]!) > 0
+    if (loadsOnlyNew) this.mergeNewRows(page)
     // If the rows were replaced, a member who has scrolled down would lose their position.
-    const keepsRows = loadsOnlyNew || (hasScrolledDown && this.canReloadPages)
-    if (!keepsRows) return this.replaceRows(page)
-    if (loadsOnlyNew) {
-      // Not for an empty page, which would mean that the whole list is empty.
-      if (page.rows.length) this.mergePage(this.firstQuery!, page.rows)
-    } else {
-      this.firstQuery = page.query
-      this.markAllStale()
-      this.mergePage(page.query, page.rows, undefined, this.paging.isLast?.(page.reply))
-    }
+    else if (hasScrolledDown && this.canReloadPages) this.mergeFirstPage(page)
+    else return this.replaceRows(page)
     // `ListView` would also load more if the end is visible, but only after the placeholder there has disappeared. Then
     // the screen would jump.
     if (visibleRows.includes(this.items.at(-1)!)) void this.loadMore()
+  }
+
+  private mergeNewRows({ rows }: ListPage): void {
+    // An empty page would mean that the whole list is empty.
+    if (rows.length) this.mergePage(this.firstQuery!, rows)
+    void this.reloadStaleRows()
+  }
+
+  private mergeFirstPage({ query, rows, reply, version }: ListPage): void {
+    this.firstQuery = query
+    this.markAllStale()
+    this.mergePage(query, rows, undefined, this.paging.isLast?.(reply))
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void (loadsOnlyNew ? this.reloadStaleRows() : this.finishReload(page.version))
+    void this.finishReload(version)
   }
 
   /**
@@ -225,7 +229,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const lastRecord = this.makeLastRecord(rows)
     const hasLastRow = !!lastRecord && !!this.find(lastRecord)
     // New rows of this page belong further up, and not at the end. `appendRows` then finds nothing left to add.
-    if (this.paging.hasPageNumbers && hasLastRow) this.mergePage(query, rows)
+    if (this.paging.pageField && hasLastRow) this.mergePage(query, rows)
     this.appendRows(rows, query, reusable)
     if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
     // A short page isn't always the last one, but an empty one is.
@@ -233,7 +237,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (isFirstLoad) this.autoReload.markReplaced(version)
     else this.autoReload.markExtended(version)
     // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
-    if (this.paging.hasPageNumbers && isOutdated(version)) this.markAllStale()
+    if (this.paging.pageField && isOutdated(version)) this.markAllStale()
     this.settings.onLoadMoreEnd?.(reply)
     return this.items.length > lengthBefore
   }
@@ -254,7 +258,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * was moved to a later day, and those that the member has created here.
    */
   private findMovedRows(rows: object[]): T[] {
-    const canMoveDown = !!this.paging.hasPageNumbers && this.items.some(this.isStale)
+    const canMoveDown = !!this.paging.pageField && this.items.some(this.isStale)
     if (!canMoveDown && !this.items.some(this.isCreatedHere)) return []
     const moved: T[] = []
     // The page may begin with the last rows of the list, which haven't moved. Only rows after a new one may have.

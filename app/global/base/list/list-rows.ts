@@ -11,7 +11,7 @@ import { byPage, type Paging, type Query } from './paging'
 
 /** What a list knows about a row that it has loaded. */
 interface LoadedRow {
-  /** The page of the row, for which its query stands: rows that were loaded together have the same query object. */
+  /** The query of the page on which the row is on the server, or was last. */
   page: Query
   /**
    * - `fresh`: The row stands where the server has listed it.
@@ -29,8 +29,10 @@ interface LoadedRow {
  *
  * The list on the server can change at any time. For example, when somebody adds a post, the last row of page 1 moves to
  * page 2. So a row that is missing from a reloaded page isn't necessarily deleted. Whenever the list may have changed, its
- * rows become stale, and each stays so until a loaded page contains it again. `mergePage` removes a row only if it's stale
- * and the page covers the place where it stood.
+ * rows become stale. A page that is loaded then tells what has happened to the stale rows that were on it before:
+ * - Those that the page still has are fresh again.
+ * - Those that should be between its rows were deleted.
+ * - Those above its first row are now on the page before it, and those below its last row on the page after it.
  */
 export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
@@ -107,30 +109,49 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /**
-   * Merges a reloaded page into the list. `rowAbove` is the row after which the page begins, if that's known. Stale
-   * rows that stood between the rows of the page, but are missing from it, are removed. All other rows stay.
+   * Merges a page into the list, as explained above. `rowAbove` is the row after which the page begins, if that's known.
+   * `isEnd` says that no row follows the page.
    */
-  protected mergePage(query: Query, rows: object[], rowAbove?: T, isEnd = !rows.length): void {
+  protected mergePage(page: Query, rows: object[], rowAbove?: T, isEnd = !rows.length): void {
     const { items } = this
     const pageRows = this.createRecords(rows, items)
     const knownRows = pageRows.filter(this.isListed)
-    // The page replaces the rows from `start` to `end`.
-    const start = this.findPageStart(query, rowAbove, knownRows[0])
-    if (start < 0) return
+    const start = this.findPageStart(page, rowAbove, knownRows[0])
+    // The list has none of these rows, so its own rows of this page must be somewhere else. They are looked for further up.
+    if (start < 0) return this.moveToNeighbour(items, page, -1)
     const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)
+
     // Rows without an id can't be found on the page again, so it replaces all that were loaded with it before.
-    const isReplaced = (item: T) => item.getId() === undefined && this.getPage(item) === query
+    const isReplaced = (item: T) => item.getId() === undefined && this.getPage(item) === page
     const isOther = (item: T) => !pageRows.includes(item) && !isReplaced(item)
     const above = items.slice(0, start).filter(isOther)
     const between = items.slice(start, end).filter(isOther)
     const below = items.slice(end).filter(isOther)
+
+    this.moveToNeighbour(above, page, -1)
+    this.moveToNeighbour(below, page, 1)
     this.markGap(pageRows, below)
-    this.markRowsFresh(pageRows, query)
+    this.markRowsFresh(pageRows, page)
     this.items = [...above, ...pageRows, ...below]
-    // The stale ones were deleted on the server.
     for (const item of between) if (!this.isStale(item)) this.reinsert(item, items)
     this.items = this.sortRows(this.items)
     this.growth++
+  }
+
+  /** Returns the index at which a page begins, or -1 if that's unknown, because the list has none of its rows. */
+  private findPageStart(page: Query, rowAbove?: T, firstKnown?: T): number {
+    if (this.isSamePage(page, this.firstQuery)) return 0
+    return rowAbove ? this.items.indexOf(rowAbove) + 1 : this.items.indexOf(firstKnown!)
+  }
+
+  /** Records that the stale rows of a page are now on the page before it (-1) or after it (1). */
+  private moveToNeighbour(items: T[], page: Query, step: 1 | -1): void {
+    // Without page numbers, a row is found by the row above it.
+    if (!this.paging.pageField) return
+    const neighbour = this.getNeighbour(page, step)
+    for (const item of items) {
+      if (this.isStale(item) && this.isSamePage(this.getPage(item), page)) this.getLoaded(item)!.page = neighbour
+    }
   }
 
   /** If a reloaded page ends with a new row, more new ones may follow before the rows `below`. */
@@ -139,13 +160,6 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const endsWithNewRow = !!lastRow && !this.isListed(lastRow)
     const nextKnown = this.getLoaded(below.find(this.isListed))
     if (endsWithNewRow && nextKnown) nextKnown.state = 'afterGap'
-  }
-
-  /** Returns the index at which a page begins, or -1 if that's unknown, because the list has none of its rows. */
-  private findPageStart(query: Query, rowAbove?: T, firstKnown?: T): number {
-    if (query === this.firstQuery) return 0
-    const indexAbove = this.items.indexOf(rowAbove!)
-    return indexAbove >= 0 ? indexAbove + 1 : this.items.indexOf(firstKnown!)
   }
 
   /** Inserts a row again where it stood before. `formerItems` are the rows that the list had then. */
@@ -170,6 +184,17 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   protected getPage(item?: T): Query | undefined {
     return this.getLoaded(item)?.page
+  }
+
+  protected isSamePage(a?: Query, b?: Query): boolean {
+    const { pageField } = this.paging
+    return pageField ? a?.[pageField] === b?.[pageField] : a === b
+  }
+
+  /** Returns the page before (-1) or after (1) another one, in a list with page numbers. */
+  protected getNeighbour(page: Query, step: 1 | -1): Query {
+    const pageField = this.paging.pageField!
+    return markRaw({ ...page, [pageField]: page[pageField] + step })
   }
 
   protected isCreatedHere(item: T): boolean {
@@ -211,7 +236,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
     this.removedKeys.set(item.cacheKey(), this.reloadCount)
-    if (this.paging.hasPageNumbers) this.markAllStale()
+    if (this.paging.pageField) this.markAllStale()
     return true
   }
 
@@ -230,7 +255,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (hadItem) return
     // A page that is loading may still contain the item.
     this.removedKeys.set(item.cacheKey(), this.reloadCount)
-    if (this.paging.hasPageNumbers) this.markAllStale()
+    if (this.paging.pageField) this.markAllStale()
   }
 
   /** Keeps a row that the member has dealt with. Otherwise it would disappear when the list is reloaded. */
@@ -238,7 +263,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const loaded = this.getLoaded(record as T)
     if (!loaded || !this.items.includes(record as T)) return
     loaded.state = 'done'
-    if (this.paging.hasPageNumbers) this.markAllStale()
+    if (this.paging.pageField) this.markAllStale()
   }
 
   /** Marks all rows as stale. To be called when the list on the server has changed, or may have. */

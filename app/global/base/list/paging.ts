@@ -15,17 +15,21 @@ export interface Paging {
   isLast?: (reply: any) => boolean
   /** With `sAction: 'new'`, the server returns only rows that are newer than the first one. */
   hasNew?: boolean
-  /** The query contains a page number. So the rows of a page change when something is added or deleted above them. */
-  hasPageNumbers?: boolean
+  /**
+   * The field of the query that contains a page number. With it, the rows of a page change when something is added or
+   * deleted above them.
+   */
+  pageField?: string
   /** The query contains the id of a row, and asks for the rows after it. So a page can begin anywhere in the list. */
   isByRow?: boolean
 }
 
-export const byPage: Paging = {
-  start: query => (query.iPage = 1),
-  next: query => query.iPage++,
-  hasPageNumbers: true,
-}
+export const byPageNumber = (pageField: string): Paging => ({
+  start: query => (query[pageField] = 1),
+  next: query => query[pageField]++,
+  pageField,
+})
+export const byPage = byPageNumber('iPage')
 
 /** The query contains the ids of the first and the last row: `iMinId` is the first one, even if it's the highest. */
 export const byRange: Paging = {

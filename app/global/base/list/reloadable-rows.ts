@@ -105,36 +105,21 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     this.growth++
   }
 
-  /** Reloads the page on which a visible row stands now. Returns false if that has failed. */
+  /** Reloads the page of a visible row. Returns false if that has failed. */
   private reloadPageOf(visibleRow: T, version: number): Promise<boolean> {
-    // The first stale row of the page tells what to load. Usually that's the first row, and the whole page is loaded.
-    // If the rows above it aren't stale, the page was reloaded already, and new rows have pushed this row to the next
-    // page.
-    const [firstOfPage] = this.getRowsOf(this.getPage(visibleRow)!)
-    const firstStale = this.items.slice(this.items.indexOf(firstOfPage!)).find(this.isStale)!
-    const rowAbove = this.getRowAbove(firstStale)
-    return this.mayHaveMoved(rowAbove)
-      ? this.reloadFormerPage(firstStale, rowAbove!, version)
-      : this.reloadFollowingRows(firstStale, rowAbove, version)
+    const page = this.getPage(visibleRow)!
+    const isStaleOnPage = (item: T) => this.isStale(item) && this.isSamePage(this.getPage(item), page)
+    const firstRow = this.items.find(isStaleOnPage)!
+    const rowAbove = this.getRowAbove(firstRow)
+    if (!this.paging.pageField) return this.reloadRowsAfter(rowAbove, firstRow, version)
+    const isOnPageBefore = this.isSamePage(this.getPage(rowAbove), this.getNeighbour(page, -1))
+    const followsRowAbove = isOnPageBefore && !this.isStale(rowAbove!)
+    // If the visible row isn't on this page any more, `reloadStaleRows` goes on with the page that has it now.
+    return this.reloadPage(page, version, followsRowAbove ? rowAbove : undefined)
   }
 
-  /** Reloads the page that contained the row when it was last loaded. */
-  private async reloadFormerPage(row: T, rowAbove: T, version: number): Promise<boolean> {
-    const page = this.getPage(row)!
-    if (!(await this.reloadPage(page, version))) return false
-    const rows = this.getRowsOf(page)
-    // If the row is still stale, and still the first one of its page, the response began with a later row. So rows above
-    // were deleted, and this row is now on the page before. `reloadStaleRows` loads that page next.
-    const isOnPageBefore = rows[0] === row && this.isStale(row)
-    if (isOnPageBefore) {
-      const pageBefore = this.getPage(rowAbove)!
-      for (const item of rows.filter(this.isStale)) this.getLoaded(item)!.page = pageBefore
-    }
-    return true
-  }
-
-  /** Loads the rows that follow `rowAbove`, which is the row above `row`. */
-  private async reloadFollowingRows(row: T, rowAbove: T | undefined, version: number): Promise<boolean> {
+  /** Reloads `row` and those after it, in a list without page numbers. */
+  private async reloadRowsAfter(rowAbove: T | undefined, row: T, version: number): Promise<boolean> {
     const query = this.getNextQuery(rowAbove) ?? this.getPage(row)!
     if (!(await this.reloadPage(query, version, rowAbove))) return false
     // The response doesn't tell whether the row still exists, for example because the row above was deleted on the server.
@@ -144,18 +129,8 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     return true
   }
 
-  /** The rows that were loaded with a page, without those that the member has dealt with. */
-  private getRowsOf(page: Query): T[] {
-    return this.items.filter(item => this.isListed(item) && this.getPage(item) === page)
-  }
-
   private getRowAbove(row: T): T | undefined {
     return this.items.slice(0, this.items.indexOf(row)).findLast(this.isListed)
-  }
-
-  /** With page numbers, a stale row may be on another page by now, because rows above it were added or deleted. */
-  private mayHaveMoved(row?: T): boolean {
-    return !!this.paging.hasPageNumbers && !!row && this.isStale(row)
   }
 
   /** Loads a page and merges it into the list. Returns false if it failed, or came too late. */
@@ -177,17 +152,21 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
 
   /** Whether any page can be loaded again. False if only the last response tells how to go on, for example with a token. */
   protected get canReloadPages(): boolean {
-    const { isByRow, hasPageNumbers } = this.paging
-    return !this.isFirstLoad && (!!isByRow || !!hasPageNumbers)
+    const { isByRow, pageField } = this.paging
+    return !this.isFirstLoad && (!!isByRow || !!pageField)
   }
 
   /** Returns the query for the rows after a given one, or for the first page. Undefined without `canReloadPages`. */
   protected getNextQuery(rowAbove?: T): Query | undefined {
     if (!this.canReloadPages) return
     if (!rowAbove) return this.firstQuery
-    const query = markRaw({ ...this.getPage(rowAbove) })
-    // If the row may have moved, the rows after it may now be on the same page, so this page is loaded again.
-    if (!this.mayHaveMoved(rowAbove)) this.paging.next(query, this.items, undefined, rowAbove)
+    const page = this.getPage(rowAbove)!
+    if (this.paging.pageField) {
+      // A stale row may be on another page by now, and then the rows after it may be on this one. So it's loaded again.
+      return this.isStale(rowAbove) ? page : this.getNeighbour(page, 1)
+    }
+    const query = markRaw({ ...page })
+    this.paging.next(query, this.items, undefined, rowAbove)
     return query
   }
 }

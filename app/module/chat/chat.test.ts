@@ -319,6 +319,36 @@ it.each([
 /** The site stores the message, but its response gets lost. */
 const loseAnswer = { change: () => undefined }
 
+it('reads messages that older versions of the app have stored, and sends only those that the site does not have', async () => {
+  mockDialogs()
+  const { write } = chatsOf(site)
+  const { id: after } = write({ from: 2, to: 1, text: 'Are you up?' })
+  const all = [
+    { text: 'Sent', status: 'sending', after },
+    { text: 'Sent, too', status: 'sending', after },
+    { text: 'Waiting', status: 'sending' },
+    { text: 'Refused', status: 'error', isTold: true },
+    { text: 'Lost', status: 'error', isTold: true, after },
+  ].map((message, i) => ({ partner: 2, name: 'Ana Prado', ...message, key: i + 1, time: Date.now() }))
+  const stored = { place: 'chat outbox', text: JSON.stringify({ all }), isOnItsWay: false, lacksFile: false }
+  for (const text of ['Sent', 'Sent, too']) write({ from: 1, to: 2, text })
+  forgetSession()
+  localStorage.setItem('entered', JSON.stringify({ 1: [{ ...stored, time: Date.now() }] }))
+  startSession({ iUserId: 1, token: 'sample-token' })
+  const { outbox, retry } = getClient('chat')
+  const getSent = () => site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(getSent()).toEqual(['Waiting'])
+  expect(outbox.getFailed().map(({ text }) => text)).toEqual(['Refused', 'Lost'])
+
+  // The last one arrives only now.
+  write({ from: 1, to: 2, text: 'Lost' })
+  for (const sent of outbox.getFailed()) void retry(sent)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getSent()).toEqual(['Waiting', 'Refused'])
+  expect(outbox.all).toEqual([])
+})
+
 it.each([
   ['OK', 'OK', 'OK'],
   ['OK :)', 'OK <img src="/smile.png">', 'OK'],
@@ -348,6 +378,7 @@ const answerLate = { change: (reply: unknown) => new Promise(done => setTimeout(
 it.each([
   ['has arrived', loseAnswer, undefined, 0],
   ['is lost', 'lose', answerLate, 1],
+  ['is lost', 'lose', { change: () => [] }, 1],
 ] as const)(
   'recognises whether a message %s, even if the next one has the same text',
   async (_, first, second, failed) => {

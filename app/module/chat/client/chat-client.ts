@@ -15,7 +15,7 @@ import { type ChatKind, historyRequest } from './chat-kinds'
 import { ChatState } from './chat-state'
 import { isCopyOf } from './is-copy-of'
 import { Outbox } from './outbox'
-import { type Outgoing, wasSent } from './outgoing'
+import type { Outgoing, Written } from './outgoing'
 import { until, wait } from './until'
 
 /*
@@ -71,13 +71,14 @@ export abstract class ChatClient extends ChatState {
   sendText(partner: Id, text: string): void {
     this.sendViaOutbox(partner, { text })
   }
-  protected sendViaOutbox(partner: Id, written: Pick<Outgoing, 'text' | 'sticker' | 'photos'>): void {
+  protected sendViaOutbox(partner: Id, written: Omit<Written, 'partner' | 'name'>): void {
     const name = readText(this.partners.get(String(partner))?.getTitle())
     this.outbox.add({ partner, name, ...written })
   }
   /** Sends an undelivered message again, as the latest one. Does nothing if the server may already have it. */
   async retry(sent: Outgoing): Promise<void> {
-    if (await this.outbox.withdraw(sent)) this.outbox.add({ ...sent, after: undefined, isTold: false })
+    await this.lookForLost(sent)
+    if (sent.state === 'failed') this.outbox.resend(sent)
   }
   /**
    * Moves the text of an undelivered message back into the text box, before what has been typed since. A sticker or photos
@@ -85,9 +86,28 @@ export abstract class ChatClient extends ChatState {
    */
   async moveToDraft(sent: Outgoing): Promise<void> {
     if (!sent.text) return this.outbox.remove(sent)
-    if (!(await this.outbox.withdraw(sent))) return
+    await this.lookForLost(sent)
+    if (sent.state !== 'failed') return
+    this.outbox.remove(sent)
     const { held } = this.useDraft(sent.partner)
     held.text = [sent.text, held.text].filter(Boolean).join('\n')
+  }
+  /**
+   * If a message is lost, looks for it once more, because the member wants to use it again. After that, it's delivered or
+   * failed, or still lost if its conversation can't be loaded.
+   */
+  private async lookForLost(sent: Outgoing): Promise<void> {
+    if (sent.state !== 'lost') return
+    // During the search, it's shown as "Sending…", and a second tap does nothing.
+    sent.state = 'sent'
+    // The site refuses to show a conversation without messages. So if this one was empty before the message was sent,
+    // and the site still refuses, the message hasn't arrived.
+    const wasEmpty = sent.after === 0
+    const { partner } = sent
+    const isSearched = (await this.loadNewMessages(partner)) || (wasEmpty && (await this.isConversationHidden(partner)))
+    if (sent.state !== 'sent') return
+    sent.state = isSearched ? 'failed' : 'lost'
+    if (!isSearched && !this.closed) void $modal.toast(t('Can not load data from server'))
   }
 
   isConnected(): boolean {
@@ -105,7 +125,7 @@ export abstract class ChatClient extends ChatState {
     const conversation = this.getConversation(sent.partner)
     let isReady = await this.prepareToSend(sent)
     // The message was sent before the app was closed. Sending it again could duplicate it.
-    if (wasSent(sent)) return this.checkDelivery(sent)
+    if (sent.state !== 'waiting') return this.checkDelivery(sent)
     // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
     // must know the conversation before it sends the message.
     if (isReady && !conversation.isLoaded) {
@@ -113,30 +133,31 @@ export abstract class ChatClient extends ChatState {
       isReady = (await this.loadConversation(sent.partner)) && (await this.prepareToSend(sent))
     }
     if (!isReady) {
-      sent.status = 'error'
+      sent.state = 'failed'
       return
     }
     // The site may refuse to show the conversation. Then only `lastReadId` may be known, which is stored on the device.
     sent.after = Math.max(conversation.newestId ?? 0, conversation.lastReadId)
+    sent.state = 'sent'
     storeEntered()
     await this.sendToServer(sent)
   }
   /**
-   * For a message whose response was lost: looks for it in its conversation, twice with a pause, and marks it as not
-   * delivered if it isn't there. Resolves after 30 seconds at the latest, even if the search goes on.
+   * For a message that the server hasn't confirmed: looks for it in its conversation, twice with a pause. If it isn't there,
+   * it's lost, except if the server has accepted it. Resolves after 30 seconds at the latest, even if the search goes on.
    */
-  protected async checkDelivery(sent: Outgoing): Promise<void> {
-    // Loading the conversation removes the message from the outbox if it's found there.
-    const searchTwice = async () => {
+  protected async checkDelivery(sent: Outgoing, isAccepted = false): Promise<void> {
+    const search = async () => {
       await this.loadWithRetries(sent.partner)
-      if (this.outbox.has(sent)) {
-        await wait(PAUSE)
-        await this.loadWithRetries(sent.partner)
-      }
-      sent.status = 'error'
+      if (sent.state !== 'sent') return
+      await wait(PAUSE)
+      await this.loadWithRetries(sent.partner)
+      if (sent.state !== 'sent') return
+      if (isAccepted) this.outbox.remove(sent)
+      else sent.state = 'lost'
     }
-    const removal = until(() => !this.outbox.has(sent))
-    await Promise.race([searchTwice(), removal, wait(LONGEST_SEARCH)])
+    const delivery = until(() => sent.state === 'delivered')
+    await Promise.race([search(), delivery, wait(LONGEST_SEARCH)])
   }
 
   /** Returns whether `message` is the server's copy of a sent message. */

@@ -10,11 +10,8 @@ export interface Photo {
   file?: { id: Id; name?: string; type?: string }
 }
 
-/** A text, a sticker or photos that the member has sent to a partner. It's kept until the server certainly has them. */
-export interface Outgoing {
-  key: number
-  /** When the member sent it, or tried again. */
-  time: number
+/** What the member has written to a partner: a text, a sticker or photos. */
+export interface Written {
   partner: Id
   /** The partner's name. */
   name?: string
@@ -22,18 +19,50 @@ export interface Outgoing {
   /** `image` is the address of its picture, `name` the name of that file. */
   sticker?: { id: Id; image: string; name: string }
   photos?: Photo[]
-  /**
-   * Only messages with a higher id than this can be the server's copy of this message. Set when the message is sent.
-   * Undefined if it was never sent, or if the server has refused it.
-   */
-  after?: number
-  /** The member has read that the message wasn't delivered, in a toast or in the open conversation. */
-  isTold?: boolean
-  status: 'sending' | 'error'
 }
 
-/** Whether the message was sent once. Then the server may have it, even if no response has come. */
-export const wasSent = (message: Outgoing): message is Outgoing & { after: number } => message.after !== undefined
+type DeliveryState =
+  /** Not sent yet: it waits for earlier messages, for an upload or for a connection. */
+  | 'waiting'
+  /** Sent, but not confirmed by the server. If the response was lost, the app is looking for the message. */
+  | 'sent'
+  /** The server has it. The message is no longer in the outbox. */
+  | 'delivered'
+  /** The response was lost, and the app hasn't found the message. The server may have it all the same. */
+  | 'lost'
+  /** The server doesn't have it, for example because it has refused the message. */
+  | 'failed'
+
+/** A message in the outbox. */
+export class Outgoing implements Written {
+  declare partner: Id
+  declare name?: string
+  declare text?: string
+  declare sticker?: Written['sticker']
+  declare photos?: Photo[]
+  state: DeliveryState = 'waiting'
+  /** Identifies the message in the outbox. */
+  key = 0
+  /** When the member sent it, or tried again. */
+  time = Date.now()
+  /** If it was sent: only messages with a higher id than this can be the server's copy of it. */
+  after = 0
+  /** The member has read that the message wasn't delivered, in a toast or in the open conversation. */
+  isTold = false
+
+  constructor(fields: Written & Partial<Omit<Outgoing, 'status' | 'mayHaveArrived'>>) {
+    Object.assign(this, fields)
+  }
+
+  /** What the member sees. */
+  get status(): 'sending' | 'error' {
+    return ['lost', 'failed'].includes(this.state) ? 'error' : 'sending'
+  }
+  /** The server may have the message, but hasn't confirmed it. */
+  get mayHaveArrived(): boolean {
+    return ['sent', 'lost'].includes(this.state)
+  }
+}
 
 /** Counts the photos that weren't uploaded before the app was closed. Their files can't be found any more. */
 export const countLostPhotos = ({ photos = [] }: Outgoing): number =>

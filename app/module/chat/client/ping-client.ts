@@ -1,5 +1,5 @@
 import { readInteger, readList } from '@/global/request/values'
-import { ifRefused, type Reply } from '@/global/request/reply'
+import { ifRefused } from '@/global/request/reply'
 import { repeat } from '@/global/visit/repeat'
 import { $coreSettings } from '@/global/session/core-settings'
 import { $viewer } from '@/global/session/viewer'
@@ -49,40 +49,20 @@ export class PingClient extends ChatClient {
     const user_id = $viewer.get('iUserId')
     const sMessage = escapeHTML(sent.text)
     const data = { sMessage, iItemId: sent.partner, sItemType: this.kind.name, user_id }
-    const reply = await this.postMessage(data, sent)
-    if (reply === 'lost') return this.checkDelivery(sent)
-    if (reply === 'refused') {
-      sent.after = undefined
-      sent.status = 'error'
-      return
-    }
-    if (!reply.iMessageId) {
-      // The site has accepted the message but doesn't return it, so it's loaded with the conversation.
-      await this.loadNewMessages(sent.partner)
-      return this.outbox.remove(sent)
-    }
-    // The conversation was loaded before this response came. An earlier message with the same text was then taken for the
-    // new one, and removed from the outbox in its place. So the app checks whether the earlier one has arrived, too.
-    const hasConfirmedOther = this.outbox.confirmedIds.has(readInteger(reply.iMessageId))
-    if (hasConfirmedOther && this.outbox.has(sent)) return this.checkDelivery(sent)
-    const iTimestamp = Date.now() / 1000
-    const message = { iReceiverId: sent.partner, iTimestamp, iSenderId: user_id, sMessage, ...reply }
-    this.outbox.removeConfirmed(sent, message)
-    this.receive([message])
-  }
-
-  /** Returns the site's response, or "lost" if there is none. The site may have the message all the same. */
-  private async postMessage(data: object, sent: Outgoing): Promise<Reply | 'refused' | 'lost'> {
-    let failure: 'refused' | 'lost' = 'lost'
-    const onRefused = ifRefused(refusal => {
-      failure = 'refused'
+    const markFailed = ifRefused(refusal => {
+      sent.state = 'failed'
       throw refusal
     })
     const end = new AbortController()
     // Once the message was found in the conversation, the response isn't needed any more.
-    void until(() => !this.outbox.has(sent)).then(() => end.abort())
-    const request = () => this.post('chat/sendmessage', data, { signal: end.signal }).catch(onRefused)
+    void until(() => sent.state === 'delivered').then(() => end.abort())
+    const request = () => this.post('chat/sendmessage', data, { signal: end.signal }).catch(markFailed)
     const reply = await this.request('chat/sendmessage', data, { request, quiet: true })
-    return reply ?? failure
+    if (sent.state === 'failed') return
+    // The response was lost, or the site has accepted the message but doesn't return it.
+    if (!reply?.iMessageId) return this.checkDelivery(sent, !!reply)
+    if (sent.state === 'sent') this.outbox.confirm(sent, readInteger(reply.iMessageId))
+    const iTimestamp = Date.now() / 1000
+    this.receive([{ iReceiverId: sent.partner, iTimestamp, iSenderId: user_id, sMessage, ...reply }])
   }
 }

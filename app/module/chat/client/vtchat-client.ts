@@ -162,8 +162,8 @@ export class VtchatClient extends ChatClient {
    * conversation.
    */
   private async waitForEcho(sent: Outgoing): Promise<void> {
-    await Promise.race([until(() => !this.outbox.has(sent) || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
-    if (!this.outbox.has(sent)) return
+    await Promise.race([until(() => sent.state === 'delivered' || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
+    if (sent.state === 'delivered') return
     if (this.socket.isOpen) this.pace.runNow()
     await this.checkDelivery(sent)
   }

@@ -122,25 +122,28 @@ export abstract class ChatClient extends ChatState {
 
   /** Sends a message of the outbox. Resolves when the next one to the same partner may be sent. */
   async deliver(sent: Outgoing): Promise<void> {
-    const conversation = this.getConversation(sent.partner)
-    let isReady = await this.prepareToSend(sent)
+    const isPrepared = await this.prepareToSend(sent)
     // The message was sent before the app was closed. Sending it again could duplicate it.
     if (sent.state !== 'waiting') return this.checkDelivery(sent)
-    // If the response gets lost, the app looks for the message among those that are newer than the last known one. So it
-    // must know the conversation before it sends the message.
-    if (isReady && !conversation.isLoaded) {
+    const isReady = isPrepared && (await this.prepareSearch(sent))
+    sent.state = isReady ? 'sent' : 'failed'
+    storeEntered()
+    if (isReady) await this.sendToServer(sent)
+  }
+  /**
+   * Sets `after` to the newest message that is known now. If the response gets lost, the app looks for the sent message behind
+   * that one. So the conversation must have loaded before. Returns false if that fails.
+   */
+  private async prepareSearch(sent: Outgoing): Promise<boolean> {
+    const conversation = this.getConversation(sent.partner)
+    if (!conversation.isLoaded) {
       // Prepares the message again, because the connection may be lost while the conversation loads.
-      isReady = (await this.loadConversation(sent.partner)) && (await this.prepareToSend(sent))
-    }
-    if (!isReady) {
-      sent.state = 'failed'
-      return
+      const isReady = (await this.loadConversation(sent.partner)) && (await this.prepareToSend(sent))
+      if (!isReady) return false
     }
     // The site may refuse to show the conversation. Then only `lastReadId` may be known, which is stored on the device.
     sent.after = Math.max(conversation.newestId ?? 0, conversation.lastReadId)
-    sent.state = 'sent'
-    storeEntered()
-    await this.sendToServer(sent)
+    return true
   }
   /**
    * For a message that the server hasn't confirmed: looks for it in its conversation, twice with a pause. If it isn't there,
@@ -187,26 +190,28 @@ export abstract class ChatClient extends ChatState {
     return this.kind.thread.data(partner, this.getIdentity())
   }
 
+  /** Loads one page of a conversation. Returns undefined on failure. */
+  private async loadPage(api: string, query: Query): Promise<Record<string, any>[] | undefined> {
+    const { getRows = (reply: unknown) => reply } = this.kind.thread
+    const reply = await this.poll(api, query)
+    return reply && tryReadList(getRows(reply))
+  }
   /**
    * Loads the latest pages of a conversation, back to the message with this id. With `Infinity`, loads only the latest page.
    * Returns undefined if one of the requests fails.
    */
   private async loadLatestPages(partner: Id, messageId: number): Promise<Record<string, any>[] | undefined> {
-    const { api, isShort, getRows = (reply: unknown) => reply } = this.kind.thread
-    const loadRows = async (api: string, query: Query) => {
-      const reply = await this.poll(api, query)
-      return reply && tryReadList(getRows(reply))
-    }
+    const { api, isShort } = this.kind.thread
     const query = this.getThreadQuery(partner)
-    const loadLastWeek = () => loadRows(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
-    const loadPageBefore = (iMaxId: Id) => loadRows(api, { ...query, iMaxId })
+    let rows = await this.loadPage(api, query)
     // If the server has no older pages, the messages of the last week are the second and last page.
     const mostPages = isShort ? 2 : MOST_PAGES
-    let rows = await loadRows(api, query)
     for (let pages = 1; rows && pages < mostPages; pages++) {
-      const oldestId = rows[0]?.iMessageId
-      if (readInteger(oldestId) <= messageId) break
-      const olderRows = await (isShort ? loadLastWeek() : loadPageBefore(oldestId))
+      const iMaxId = rows[0]?.iMessageId
+      if (readInteger(iMaxId) <= messageId) break
+      const olderRows = isShort
+        ? await this.loadPage(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
+        : await this.loadPage(api, { ...query, iMaxId })
       if (!olderRows) return undefined
       if (!olderRows.length) break
       rows = [...olderRows, ...rows]
@@ -226,7 +231,7 @@ export abstract class ChatClient extends ChatState {
     // No message was known before, so these are the conversation so far, and not new.
     if (since === Infinity) return true
     const added = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
-    // Messages that are loaded with their conversation may lack the receiver, which `getPartnerId` needs.
+    // The messages of `chat` and `cometchat` don't name the receiver, whom `getPartnerId` needs.
     this.receive(added.map(message => ({ iReceiverId: partner, ...message })))
     return true
   }

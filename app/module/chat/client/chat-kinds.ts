@@ -106,17 +106,14 @@ export const cometchat: ChatKind = {
 /** The messages of a reply from `vtchat`, oldest first. */
 export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
 
-/** With these values in the request `threadInfo`, the server of `vtchat` sends the latest messages. */
-const latestPage = { iReceiver: 0, iMessageId: 0, iNew: 0 }
-
 /** The request for the messages with a partner in a certain period, such as the last week. Only for `vtchat`. */
 export const historyRequest = {
   api: 'vtchat/getOldConversation',
   data: (iUserId: Id, identity: ChatIdentity, sType = 'week') => ({
     action: 'getOldConversation',
     sType,
-    iUserId,
     ...identity,
+    iUserId,
   }),
 }
 
@@ -129,7 +126,15 @@ export const vtchat: ChatKind = {
   list: { api: 'vtchat/getFriendList', data: () => ({}) },
   thread: {
     api: 'vtchat/threadInfo',
-    data: (iFriendId, identity) => ({ action: 'threadInfo', ...latestPage, iFriendId, ...identity }),
+    // The three zeros are a fixed part of this request.
+    data: (iFriendId, identity) => ({
+      action: 'threadInfo',
+      iReceiver: 0,
+      iMessageId: 0,
+      iNew: 0,
+      ...identity,
+      iFriendId,
+    }),
     getRows: readMessages,
     isShort: true,
   },

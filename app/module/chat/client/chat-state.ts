@@ -48,7 +48,7 @@ export abstract class ChatState extends BaseController {
   private current?: { id: Id; isShown: boolean }
   /** How often the member has changed the status. If it grows during a request for the status, the response is outdated. */
   private statusChanges = 0
-  /** The conversations by the partner's id. The latest one comes last. */
+  /** The conversations by the partner's id. */
   private readonly conversations = markRaw(new Map<string, Conversation>())
 
   constructor(readonly kind: ChatKind) {
@@ -78,9 +78,10 @@ export abstract class ChatState extends BaseController {
     this.conversations.set(key, conversation)
     return conversation
   }
-  /** Returns the ids of the partners of whose messages at least one is known. The latest conversation comes last. */
+  /** Returns the partners from whose conversation anything has loaded, by id. The one with the latest message comes last. */
   protected getKnownPartners(): string[] {
-    return [...this.conversations].filter(([, { newestId }]) => newestId !== undefined).map(([partner]) => partner)
+    const known = [...this.conversations].filter(([, { newestId }]) => newestId !== undefined)
+    return known.sort(([, a], [, b]) => a.newestId! - b.newestId!).map(([partner]) => partner)
   }
 
   /** Marks a partner's messages as unread, unless their conversation is open. */
@@ -137,9 +138,6 @@ export abstract class ChatState extends BaseController {
   protected updateNewestId(partner: Id, rows: Record<string, any>[]): void {
     const conversation = this.getConversation(partner)
     conversation.newestId = getNewestId(rows, conversation.newestId)
-    // Deletes the entry first, so that the conversation moves to the end of the map.
-    this.conversations.delete(String(partner))
-    this.conversations.set(String(partner), conversation)
   }
 
   setMuteNotification(isMuted: boolean): void {
@@ -214,7 +212,7 @@ export abstract class ChatState extends BaseController {
     const reply = await this.request(set.api, data, { busyField: 'isProcessingChangeStatus' })
     if (!reply) return
     this.statusChanges++
-    // Some responses lack the new status.
+    // The response of `vtchat` doesn't have the new status.
     this.applyStatus({ [replyField]: status, ...reply })
   }
   protected applyStatus(reply?: Record<string, any>): void {

@@ -628,18 +628,21 @@ it('does not take over what another member on this phone has read', async () => 
   expect(client.unreadIds).toEqual([3])
 })
 
-it('no longer counts a partner whose new message was deleted before it was read', async () => {
+it.each([
+  ['with', 2],
+  ['without', 5],
+])('no longer counts a partner %s other messages whose new one was deleted before it was read', async (_, partner) => {
   const { write, messages } = chatsOf(site)
   $coreSettings.set({ chat_module: 'chat' })
   const client = startChat('chat')!
   client.setMuteNotification(false)
-  write({ from: 2, to: 1, text: 'Oops' })
+  write({ from: partner, to: 1, text: 'Oops' })
   await vi.advanceTimersByTimeAsync(5001)
   messages.pop()
   const screen = effectScope()
   const thread = screen.run(() => {
-    client.setCurrent(2)
-    return new ChatThread(client, 2, ChatMessage)
+    client.setCurrent(partner)
+    return new ChatThread(client, partner, ChatMessage)
   })!
   await thread.loadMore()
   screen.stop()

@@ -25,10 +25,11 @@ import { until, wait } from './until'
  * between are shown at once.
  *
  * Sending: a message stays in the outbox until the server has it. Meanwhile, it's shown at the end of its conversation as
- * "Sending…" or "not delivered". Messages to the same partner are sent one after the other.
+ * "Sending…" or "not delivered". `outgoing.ts` lists the states that it can have. Messages to the same partner are sent one
+ * after the other.
  *
  * If the response to a message gets lost, the app loads the conversation. If the member has a new message there with the
- * same text, the sent message has arrived. Otherwise it's marked as not delivered, and the member can send it again. The app
+ * same text, the sent message has arrived. Otherwise it's shown as not delivered, and the member can send it again. The app
  * then first looks for it once more, so that the partner never gets a message twice.
  */
 

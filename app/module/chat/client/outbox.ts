@@ -15,11 +15,15 @@ const MOST_STORED_IDS = 100
 /** Leaves out the places of photos on the device, because their files are gone after a restart of the app. */
 const toStored = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
 
-/** Older versions of the app have stored a `status` in place of the state, and `after` only for messages that were sent. */
-function readStored({ status, ...stored }: Outgoing & { after?: number }): Outgoing {
-  const wasSent = stored.after !== undefined
-  const oldState = status === 'error' ? (wasSent ? 'lost' : 'failed') : wasSent ? 'sent' : 'waiting'
-  return new Outgoing({ ...stored, state: stored.state ?? oldState })
+/** Reads what older versions of the app have stored: a `status` in place of the state, and `after` only once it was sent. */
+function readOldState({ status, after }: Pick<Outgoing, 'status'> & { after?: number }): Outgoing['state'] {
+  const wasSent = after !== undefined
+  if (status === 'sending') return wasSent ? 'sent' : 'waiting'
+  return wasSent ? 'lost' : 'failed'
+}
+function readStored(stored: Outgoing): Outgoing {
+  const { status: _, ...fields } = stored
+  return new Outgoing({ ...fields, state: stored.state ?? readOldState(stored) })
 }
 
 /**
@@ -123,7 +127,8 @@ export class Outbox {
     for (const message of messages) {
       const id = readInteger(message.iMessageId)
       if (this.confirmedIds.has(id)) continue
-      // If several match, it's the last one: the others may have older copies, but this one can't.
+      // If several match, the latest is removed. The search for an earlier one goes back further, so it can still find
+      // another copy.
       const sent = this.getSentTo(partner).findLast(sent => id > sent.after && this.client.isCopyOf(message, sent))
       if (sent) this.confirm(sent, id)
     }

@@ -61,6 +61,7 @@ export class PingClient extends ChatClient {
     if (sent.state === 'failed') return
     // The response was lost, or the site has accepted the message but doesn't return it.
     if (!reply?.iMessageId) return this.checkDelivery(sent, !!reply)
+    // If the conversation was loaded before this response came, the message is no longer in the outbox.
     if (sent.state === 'sent') this.outbox.confirm(sent, readInteger(reply.iMessageId))
     const iTimestamp = Date.now() / 1000
     this.receive([{ iReceiverId: sent.partner, iTimestamp, iSenderId: user_id, sMessage, ...reply }])

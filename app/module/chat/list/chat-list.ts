@@ -86,6 +86,7 @@ export class ChatList extends ListController<ChatPartner> {
     // With a search text, the site may return only the partners that match. The list keeps the others for the next search.
     const others = sSearch ? this.items.filter(partner => !found.includes(partner)) : []
     this.items = this.sortRows([...found, ...others])
+    // If the list's own first request has failed or isn't answered yet, this response takes its place.
     this.canLoadMore = false
     this.error = undefined
     this.firstQuery ??= this.getBaseQuery()

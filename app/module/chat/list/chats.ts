@@ -23,8 +23,9 @@ export class Chats extends BrowseController<ChatList> {
     chatId?: string,
   ) {
     super({ title: 'Chat', list: new ChatList(client), search: { placeholder: 'Search friends' } })
-    // The search field and the list share one object, so the list is filtered while the member types.
-    this.draft = this.searched = Object.assign(this.list.search, this.initialQuery)
+    // The search panel changes the list's own `search`, so the list is filtered while the member types.
+    this.draft = this.list.search
+    this.searched = this.list.search
     this.currentId = chatId
     if (client.kind.status.isAlwaysAsked) void client.updateStatus()
     if (!client.kind.hasScreens) this.openChatsInWindows(chatId)

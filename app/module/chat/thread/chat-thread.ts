@@ -38,18 +38,22 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     })
     onScopeDispose(client.newMessages.add(this.addNewMessage))
     watch(() => client.outbox.getAllTo(partnerId), this.updateUnsentRows, { immediate: true, flush: 'sync' })
-    const getReadMessages = () => {
-      if (this.closed || this.isFirstLoad) return undefined
-      // All messages up to the newest one of these are marked as read. So those that the member has just sent are left
-      // out: an unread message from the partner may come before them and not be loaded yet.
-      const isJustSent = (message: T) => message.isOwner() && !this.isJoined(message)
-      return this.items.filter(message => !isJustSent(message))
-    }
-    watch(getReadMessages, messages => {
+    watch(this.getReadMessages, messages => {
       if (messages) client.markRead(partnerId, messages)
     })
     // The server doesn't always report what the member writes on another device.
     repeat(15_000, this.reloadNewestPage)
+  }
+
+  /**
+   * Returns the messages that the member can see, or undefined until the conversation has loaded. All messages up to the newest
+   * of these are marked as read. So those that the member has just sent are left out: an unread message from the partner may
+   * come before them and not be loaded yet.
+   */
+  private getReadMessages(): T[] | undefined {
+    if (this.closed || this.isFirstLoad) return undefined
+    const isJustSent = (message: T) => message.isOwner() && !this.isJoined(message)
+    return this.items.filter(message => !isJustSent(message))
   }
 
   /** Passes the rows of a loaded page to the client, and returns them with the numbers that they are sorted by. */
@@ -65,7 +69,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     })
   }
 
-  /** Adds those of the new messages that belong to this conversation. */
+  /** Adds those of the messages that belong to this conversation. */
   private addNewMessage(messages: Record<string, any>[]): void {
     this.addNewMessages(messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId)))
     // A socket reports every message, so none is missing before the new ones, and nothing must be loaded again.

@@ -23,7 +23,7 @@ function readOldState({ status, after }: Pick<Outgoing, 'status'> & { after?: nu
 }
 function readStored(stored: Outgoing): Outgoing {
   const { status: _, ...fields } = stored
-  return new Outgoing({ ...fields, state: stored.state ?? readOldState(stored) })
+  return reactive(new Outgoing({ ...fields, state: stored.state ?? readOldState(stored) }))
 }
 
 /**
@@ -64,7 +64,7 @@ export class Outbox {
     const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
     if (sent.state === 'waiting' && !canSend) sent.state = 'failed'
     this.all.push(sent)
-    if (sent.status === 'sending') void this.enqueue(this.all.at(-1)!)
+    if (sent.status === 'sending') void this.enqueue(sent)
   }
 
   getAllTo(partner: Id): Outgoing[] {
@@ -83,7 +83,7 @@ export class Outbox {
 
   add(written: Written): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
-    this.sendAsLatest(new Outgoing({ ...written, key }))
+    this.sendAsLatest(reactive(new Outgoing({ ...written, key })))
   }
   /** Sends a failed message again, as the latest one. */
   resend(sent: Outgoing): void {
@@ -92,7 +92,7 @@ export class Outbox {
   }
   private sendAsLatest(sent: Outgoing): void {
     this.all.push(sent)
-    void this.enqueue(this.all.at(-1)!)
+    void this.enqueue(sent)
     // Stored at once, since the app may be closed before the message is sent.
     storeEntered()
   }
@@ -132,9 +132,12 @@ export class Outbox {
       const sent = this.getSentTo(partner).findLast(sent => id > sent.after && this.client.isCopyOf(message, sent))
       if (sent) this.confirm(sent, id)
     }
-    // `messages` has no copies of the remaining sent messages, so the next search for these starts after it. But if it doesn't
-    // reach back to `after`, there may be a copy in the gap between them.
     const [oldestId = Infinity] = ids
-    for (const sent of this.getSentTo(partner)) if (sent.after >= oldestId) sent.after = Math.max(sent.after, ...ids)
+    for (const sent of this.getSentTo(partner)) {
+      // If `messages` doesn't reach back to `after`, there may be a copy in the gap between them.
+      const hasGap = sent.after < oldestId
+      // `messages` has no copies of the remaining sent messages, so the next search for these starts after it.
+      if (!hasGap) sent.after = Math.max(sent.after, ...ids)
+    }
   }
 }

@@ -10,17 +10,6 @@ export interface Photo {
   file?: { id: Id; name?: string; type?: string }
 }
 
-/** What the member has written to a partner: a text, a sticker or photos. */
-export interface Written {
-  partner: Id
-  /** The partner's name. */
-  name?: string
-  text?: string
-  /** `image` is the address of its picture, `name` the name of that file. */
-  sticker?: { id: Id; image: string; name: string }
-  photos?: Photo[]
-}
-
 type DeliveryState =
   /** Not sent yet: it waits for earlier messages, for an upload or for a connection. */
   | 'waiting'
@@ -33,13 +22,16 @@ type DeliveryState =
   /** The server doesn't have it, for example because it has refused the message. */
   | 'failed'
 
-/** A message in the outbox. */
-export class Outgoing implements Written {
+/** A text, a sticker or photos that the member has sent to a partner. It's kept until the server certainly has them. */
+export class Outgoing {
   declare partner: Id
+  /** The partner's name. */
   declare name?: string
   declare text?: string
-  declare sticker?: Written['sticker']
+  /** `image` is the address of its picture, `name` the name of that file. */
+  declare sticker?: { id: Id; image: string; name: string }
   declare photos?: Photo[]
+
   state: DeliveryState = 'waiting'
   /** Identifies the message in the outbox. */
   key = 0
@@ -63,6 +55,9 @@ export class Outgoing implements Written {
     return ['sent', 'lost'].includes(this.state)
   }
 }
+
+/** What the member has written, and to whom. */
+export type Written = Pick<Outgoing, 'partner' | 'name' | 'text' | 'sticker' | 'photos'>
 
 /** Counts the photos that weren't uploaded before the app was closed. Their files can't be found any more. */
 export const countLostPhotos = ({ photos = [] }: Outgoing): number =>

@@ -94,8 +94,8 @@ export abstract class ChatClient extends ChatState {
     held.text = [sent.text, held.text].filter(Boolean).join('\n')
   }
   /**
-   * If a message is lost, looks for it once more, because the member wants to use it again. After that, it's delivered or
-   * failed, or still lost if its conversation can't be loaded.
+   * Looks for a lost message once more, because the member wants to use it again. After that, its state is "delivered" or
+   * "failed", or still "lost" if its conversation can't be loaded.
    */
   private async lookForLost(sent: Outgoing): Promise<void> {
     if (sent.state !== 'lost') return
@@ -132,8 +132,8 @@ export abstract class ChatClient extends ChatState {
     if (isReady) await this.sendToServer(sent)
   }
   /**
-   * Sets `after` to the newest message that is known now. If the response gets lost, the app looks for the sent message behind
-   * that one. So the conversation must have loaded before. Returns false if that fails.
+   * Sets `after` to the newest message that is known now. If the response gets lost, the app looks for the sent message among
+   * those that are newer. So the conversation must have loaded before. Returns false if that fails.
    */
   private async prepareSearch(sent: Outgoing): Promise<boolean> {
     const conversation = this.getConversation(sent.partner)
@@ -148,7 +148,8 @@ export abstract class ChatClient extends ChatState {
   }
   /**
    * For a message that the server hasn't confirmed: looks for it in its conversation, twice with a pause. If it isn't there,
-   * it's lost, except if the server has accepted it. Resolves after 30 seconds at the latest, even if the search goes on.
+   * it's lost, unless the server has accepted it and only hasn't returned it. Resolves after 30 seconds at the latest, even if
+   * the search goes on.
    */
   protected async checkDelivery(sent: Outgoing, isAccepted = false): Promise<void> {
     const search = async () => {

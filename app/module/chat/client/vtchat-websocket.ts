@@ -28,23 +28,23 @@ export class VtchatWebsocket extends BaseController {
   }
 
   connect(): void {
-    const socket = (this.socket = markRaw(new WebSocket(this.settings.getAddress())))
-    // An earlier socket may still emit events, which must not change the state of the new one.
-    const ifCurrent =
-      <E>(run: (event: E) => void) =>
-      (event: E) => {
-        if (this.socket === socket) run(event)
-      }
-    socket.onopen = ifCurrent(this.reportOpening)
-    socket.onmessage = ifCurrent(this.reportEcho)
-    socket.onclose = socket.onerror = ifCurrent(this.reportLoss)
+    this.disconnect()
+    const socket = markRaw(new WebSocket(this.settings.getAddress()))
+    socket.onopen = this.reportOpening
+    socket.onmessage = this.reportEcho
+    socket.onclose = this.reportLoss
+    socket.onerror = this.reportLoss
+    this.socket = socket
   }
 
   disconnect(): void {
     const { socket } = this
     this.socket = undefined
     this.isOpen = false
-    socket?.close()
+    if (!socket) return
+    // The old socket may still emit events, which must not change the state of the next one.
+    Object.assign(socket, { onopen: null, onmessage: null, onclose: null, onerror: null })
+    socket.close()
   }
 
   private reportOpening(): void {

@@ -11,6 +11,7 @@ declare module '@/global/screens' {
   }
 }
 
+/** Returns the cards by the type of attachment, or undefined until they have loaded. */
 export const getCards = gather(
   ({ message }) => message,
   files => mapByType(files.flat()),

@@ -69,18 +69,11 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   protected isBehind = false
 
   constructor(thread: ThreadSettings<T>) {
-    const { data } = thread.page
-    const setMaxId = (query: Query, newestFirst: Model[]) => {
-      // A row with a `place`, such as a separator, has no message id, although `getId` may return another one.
-      const hasMessageId = (item: T) => item.getId() && item.place === undefined
-      const oldest = (newestFirst as T[]).findLast(item => this.isJoined(item) && hasMessageId(item))
-      if (oldest) query.iMaxId = oldest.getId()
-    }
     super({
       itemModel: thread.itemModel,
       load: (query, settings) => this.loadMessages(query, settings),
-      query: data,
-      paging: thread.isShort ? singlePage : { start: () => {}, next: setMaxId },
+      query: thread.page.data,
+      paging: thread.isShort ? singlePage : { start: () => {}, next: query => this.askForOlder(query) },
       goesUp: true,
       compare: (a, b) => getSortKey(a) - getSortKey(b),
       // A cached page might lack what others have written meanwhile.
@@ -112,6 +105,14 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Returns the newest message before which none is missing. */
   protected getLastJoined(): T | undefined {
     return this.items.findLast(this.isJoined)
+  }
+
+  /** Makes the query ask for the messages before the oldest one of the list. */
+  private askForOlder(query: Query): void {
+    // A row with a `place`, such as a separator, has no message id, although `getId` may return another one.
+    const hasMessageId = (item: T) => item.getId() && item.place === undefined
+    const oldest = this.items.find(item => this.isJoined(item) && hasMessageId(item))
+    if (oldest) query.iMaxId = oldest.getId()
   }
 
   private isReadingOlder(): boolean {
@@ -192,10 +193,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     this.replaceMessages(page, query, item => getSortKey(item) >= start && getSortKey(item) < Number(query.iMaxId))
   }
 
-  /**
-   * The newest page has all messages from its first one up to the time of the request. If some are still missing before it,
-   * all older ones are removed: they are loaded again when the member scrolls up.
-   */
+  /** The newest page has all messages from its first one up to the time of the request. */
   private mergeNewestPage(page: T[], query: Query, listAtRequest: T[]): void {
     const start = getSortKey(page[0])
     const end = getSortKey(page.at(-1))
@@ -205,17 +203,21 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const hasGap = start > endOfList
     this.replaceMessages(page, query, item => {
       const key = getSortKey(item)
-      if (key <= end) return hasGap || key >= start
+      // With a gap, all older messages are removed. They are loaded again when the member scrolls up.
+      if (key < start) return hasGap
+      if (key <= end) return true
       // It was deleted if it's older than the request. But the site may not have listed a new message yet.
       return this.isJoined(item) && listAtRequest.includes(item)
     })
     this.isBehind = this.items.some(item => this.mayFollowGap(item) && !listAtRequest.includes(item))
-    if (hasGap && !this.thread.isShort) {
-      // The next page to load is the one before this.
-      this.paging.next(this.listData!, this.getInLoadOrder(), undefined)
-      this.canLoadMore = true
-      this.restartPendingLoad()
-    }
+    if (hasGap && !this.thread.isShort) this.restartOlderPages()
+  }
+
+  /** Has the next older page end where the list begins now. */
+  private restartOlderPages(): void {
+    this.askForOlder(this.listData!)
+    this.canLoadMore = true
+    this.restartPendingLoad()
   }
 
   private hasAnyOf(page: T[]): boolean {

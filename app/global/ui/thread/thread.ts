@@ -187,10 +187,10 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** An older page has all messages from its first one up to `iMaxId`. */
   private mergeOlderPage(page: T[], query: Query): void {
-    // The list no longer reaches back to this page.
-    if (!this.hasAnyOf(page)) return
     const start = getSortKey(page[0])
-    this.replaceMessages(page, query, item => getSortKey(item) >= start && getSortKey(item) < Number(query.iMaxId))
+    const end = Number(query.iMaxId)
+    const reachesBack = this.items.length > 0 && getSortKey(this.items[0]) < end
+    if (reachesBack) this.replaceMessages(page, query, item => getSortKey(item) >= start && getSortKey(item) < end)
   }
 
   /** The newest page has all messages from its first one up to the time of the request. */
@@ -198,8 +198,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const start = getSortKey(page[0])
     const end = getSortKey(page.at(-1))
     const endOfList = getSortKey(this.getLastJoined())
-    // The response came so late that the list has only newer messages. Nothing tells how many are missing in between.
-    if (end < endOfList && !this.hasAnyOf(page)) return
+    const wasListReplaced = !this.items.some(item => this.isJoined(item) && listAtRequest.includes(item))
+    // The response came so late that the list has newer messages. Nothing tells how many are missing in between.
+    if (end < endOfList && wasListReplaced) return
     const hasGap = start > endOfList
     this.replaceMessages(page, query, item => {
       const key = getSortKey(item)
@@ -218,10 +219,6 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     this.askForOlder(this.listData!)
     this.canLoadMore = true
     this.restartPendingLoad()
-  }
-
-  private hasAnyOf(page: T[]): boolean {
-    return page.some(item => this.items.includes(item))
   }
 
   /** Whether the site may have other messages just before this one that the list lacks. */

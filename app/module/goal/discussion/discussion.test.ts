@@ -202,6 +202,19 @@ it('removes the oldest message and then the last one, if they were deleted witho
   }
 })
 
+it.each([1, 2])('removes the messages of a deleted page if %i pages were loaded', async pages => {
+  const about = { iId: '901', sType: 'goal_team' }
+  const { ask, read } = useOthers()
+  const thread = open(() => createDiscussionThread(about))
+  thread.setVisibleRows(() => thread.items)
+  for (let page = 0; page < pages; page++) await thread.loadMore()
+  const deleted = thread.items.slice(0, 10)
+  for (const message of deleted) await ask('goal/discussionDelete', { iId: message.getId() })
+  await thread['autoReload'].reloadIfOld(true)
+  expect(getIds(thread)).toEqual((await read(about)).slice(-thread.items.length))
+  expect(thread.noItems).toBe(false)
+})
+
 it('removes a new message that was deleted without a response before any page contained it', async () => {
   const { site } = useOthers()
   mockDialogs()

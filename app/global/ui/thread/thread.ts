@@ -45,7 +45,7 @@ interface ThreadSettings<T extends Message> {
   post?: ThreadRequest
 }
 
-/** Messages are sorted by this. It's 0 without a message, so that all others come later. */
+/** Messages are sorted by this. It's 0 if there is no message, so that any message counts as later. */
 const getSortKey = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
 
 const asksForNewest = (query: Query) => !isSet(query.iMaxId)
@@ -61,11 +61,11 @@ const asksForNewest = (query: Query) => !isSet(query.iMaxId)
  *     })
  *
  * Messages that were loaded as pages are "joined": none is missing between them. New messages are shown at once, although
- * some may be missing before them. The next page that is loaded closes this gap.
+ * some may be missing before them. Then the list `isBehind`, and loads the newest page again, which closes this gap.
  */
 export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
-  /** The site may have messages that this list lacks, so the newest page must be loaded again. */
+  /** The site may have new messages that this list lacks, so the newest page must be loaded again. */
   protected isBehind = false
 
   constructor(thread: ThreadSettings<T>) {
@@ -120,11 +120,14 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
 
-  /** Drops messages that are older than all loaded pages. They are loaded again with their own page. */
+  /**
+   * Also drops messages that are older than all loaded pages, because some may be missing after them. They load again with
+   * their own page.
+   */
   protected override sortRows(items: T[]): T[] {
     const sorted = super.sortRows(items)
     const firstJoined = sorted.findIndex(this.isJoined)
-    return firstJoined < 0 ? sorted : sorted.slice(firstJoined)
+    return sorted.slice(Math.max(firstJoined, 0))
   }
 
   /**
@@ -133,8 +136,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    */
   private async loadMessages(query: Query, settings: HttpSettings): Promise<unknown> {
     const reply = await this.requestPage(query, settings)
-    const canMissRows = !this.isFirstLoad && !this.thread.isShort && asksForNewest(query)
-    const newestRows = canMissRows ? tryReadList(reply) : undefined
+    const mayMissRows = asksForNewest(query) && !this.isFirstLoad && !this.thread.isShort
+    if (!mayMissRows) return reply
+    const newestRows = tryReadList(reply)
     return newestRows ? this.addMissedRows(newestRows, query, settings) : reply
   }
 
@@ -182,6 +186,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private mergeEmptyPage(query: Query): void {
     const endOfPage = asksForNewest(query) ? Infinity : Number(query.iMaxId)
     this.items = this.items.filter(item => !this.isStale(item) || getSortKey(item) >= endOfPage)
+    // The site hasn't listed these new messages yet, so they are looked for again.
     if (asksForNewest(query)) this.isBehind = this.items.some(this.mayFollowGap)
   }
 
@@ -189,8 +194,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private mergeOlderPage(page: T[], query: Query): void {
     const start = getSortKey(page[0])
     const end = Number(query.iMaxId)
-    const reachesBack = this.items.length > 0 && getSortKey(this.items[0]) < end
-    if (reachesBack) this.replaceMessages(page, query, item => getSortKey(item) >= start && getSortKey(item) < end)
+    const listReachesBack = this.items.length > 0 && getSortKey(this.items[0]) < end
+    if (!listReachesBack) return
+    this.replaceMessages(page, query, item => getSortKey(item) >= start && getSortKey(item) < end)
   }
 
   /** The newest page has all messages from its first one up to the time of the request. */
@@ -236,8 +242,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /**
-   * New messages push older ones off the newest page. This records that the older ones now belong to the page before
-   * `oldest`, the first message of the newest page.
+   * New messages push older ones off the newest page. The older ones now belong to the page before `oldest`, the first
+   * message of the newest page. This records that, because `ReloadableRows` reloads a message together with its page.
    */
   private moveToOlderPage(items: T[], query: Query, oldest: T): void {
     if (this.thread.isShort) return

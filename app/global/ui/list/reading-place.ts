@@ -42,23 +42,20 @@ export function keepReadingPlace(
   findScroller: () => Promise<HTMLElement> | undefined,
 ): void {
   let area: HTMLElement | undefined
-  /** How far the list could be scrolled when the place was last restored. */
-  let lastEnd = 0
-  /** The width of the scrolling area when the place was last restored. */
-  let lastWidth = 0
   let isAtEnd = true
+  /** When the place was last restored: how far the list could be scrolled, and its width. */
+  let last = { end: 0, width: 0 }
   let getShift = () => 0
 
   const updateIsAtEnd = () => {
     // Skipped if the width has changed: the list then moves because its lines wrap anew, not because of a scroll.
-    if (area?.clientWidth === lastWidth) isAtEnd = area.scrollTop >= lastEnd - NEAR
+    if (area?.clientWidth === last.width) isAtEnd = area.scrollTop >= last.end - NEAR
   }
   /** `shift` is how far an update of the list has moved the row that the member is reading. */
   const restoreReadingPlace = (shift = 0) => {
     if (!area) return
-    lastEnd = area.scrollHeight - area.clientHeight
-    lastWidth = area.clientWidth
-    if (isAtEnd) area.scrollTop = lastEnd
+    last = { end: area.scrollHeight - area.clientHeight, width: area.clientWidth }
+    if (isAtEnd) area.scrollTop = last.end
     // Not if the shift is 0, because even setting the same position would stop a scroll that is under way.
     else if (shift) area.scrollTop += shift
   }

@@ -72,13 +72,13 @@ function copyAttributes(from: Element, to: Element) {
   if (from.classList.contains('emojioneemoji')) to.className = 'emojioneemoji'
 }
 
-/** Some original markup, and what the text box shows for it. It's valid until the box shows something else. */
+/** Some original markup, and what the text box shows for it. Once the box shows something else, it has been edited. */
 interface Original {
   source: string
   shown: string
 }
 
-/** The tags of an element that the text box shows. */
+/** The original tags of an element that the text box shows. */
 interface OriginalTags {
   start: string
   end: string
@@ -87,7 +87,9 @@ interface OriginalTags {
 }
 
 const clean = createCleaner(withoutPlayers, 'data-kept')
-let textCount = 0
+/** Counted over all texts, so that what is pasted from another text isn't taken for a part of this one. */
+let keyCount = 0
+const createKey = () => String(++keyCount)
 
 /**
  * A text with markup that the member is editing in a text box. The box shows its words, links and pictures, and a small
@@ -95,10 +97,10 @@ let textCount = 0
  * do no harm. Whatever the member doesn't change goes back to the site exactly as it came.
  */
 export class EditedText {
-  /** Begins each `data-kept`, so that what is pasted from another text isn't taken for a part of this one. */
-  private readonly number = ++textCount
-  /** The original tags of each element, or its whole markup if the box can't show it. The key is its `data-kept`. */
-  private readonly elements = new Map<string, OriginalTags | string>()
+  /** The original tags of each element that the box shows. The key is the element's `data-kept`. */
+  private readonly tags = new Map<string, OriginalTags>()
+  /** The whole markup of each element that the box can't show. The key is in a block's `data-kept`, or in a comment. */
+  private readonly hidden = new Map<string, string>()
   /** The original markup of each text between the tags, such as "Tom&nbsp;&amp;&nbsp;Jerry". */
   private readonly texts = new WeakMap<Text, Original>()
   private whole: Original = { source: '', shown: '' }
@@ -126,18 +128,11 @@ export class EditedText {
   cleanPasted(pasted: string): string {
     const template = toTemplate(clean(pasted))
     for (const element of template.content.querySelectorAll<HTMLElement>('[data-kept]')) {
-      const original = this.elements.get(element.dataset.kept!)
-      if (typeof original === 'string') element.setAttribute('contenteditable', 'false')
-      else if (!original) element.removeAttribute('data-kept')
+      const key = element.dataset.kept!
+      if (this.hidden.has(key)) element.setAttribute('contenteditable', 'false')
+      else if (!this.tags.has(key)) element.removeAttribute('data-kept')
     }
     return template.innerHTML
-  }
-
-  /** Returns the value for `data-kept`. */
-  private storeOriginal(original: OriginalTags | string): string {
-    const key = `${this.number}-${this.elements.size}`
-    this.elements.set(key, original)
-    return key
   }
 
   /**
@@ -152,6 +147,7 @@ export class EditedText {
     return isMatch
   }
 
+  /** Returns what the box shows for a node. `piece` is the node's place in `html`, if the browser hasn't repaired it. */
   private createBoxNode(node: Node, html: string, piece?: Piece): Node {
     const source = piece && html.slice(piece.start, piece.end)
     if (node instanceof Text) {
@@ -160,18 +156,18 @@ export class EditedText {
       return text
     }
     const label = describeUneditableContent(node)
-    if (label) {
-      // Of all comments only a page break has a label. It stands on a line of its own.
-      const element = document.createElement(node instanceof Comment ? 'div' : 'span')
-      element.dataset.kept = this.storeOriginal(source ?? toHtml(node))
-      element.setAttribute('contenteditable', 'false')
-      element.textContent = label
-      return element
-    }
+    const isInvisible = invisible.has(node.nodeName.toLowerCase())
+    if (!label && !isInvisible) return this.createBoxElement(node as Element, html, piece)
+    const key = createKey()
+    this.hidden.set(key, source ?? toHtml(node))
     // A comment marks the place of an invisible element, so that the edited text has it there again.
-    if (invisible.has(node.nodeName.toLowerCase()))
-      return document.createComment(this.storeOriginal(source ?? toHtml(node)))
-    return this.createBoxElement(node as Element, html, piece)
+    if (!label) return document.createComment(key)
+    // Of all comments only a page break has a label. It stands on a line of its own.
+    const block = document.createElement(node instanceof Comment ? 'div' : 'span')
+    block.dataset.kept = key
+    block.setAttribute('contenteditable', 'false')
+    block.textContent = label
+    return block
   }
 
   private createBoxElement(from: Element, html: string, piece?: Piece): Element {
@@ -180,7 +176,8 @@ export class EditedText {
     const tags: OriginalTags = piece
       ? { start: html.slice(piece.start, piece.innerStart), end: html.slice(piece.innerEnd, piece.end) }
       : serializeTags(from)
-    element.dataset.kept = this.storeOriginal(tags)
+    element.dataset.kept = createKey()
+    this.tags.set(element.dataset.kept, tags)
     const wasRepaired = !this.fillElement(element, from, html, piece?.inner)
     if (piece && wasRepaired)
       tags.repaired = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
@@ -195,13 +192,13 @@ export class EditedText {
       return text?.shown === node.data ? text.source : escapeHTML(node.data)
     }
     // A comment in the box stands for an invisible element (see `createBoxNode`). Any other comment is left out.
-    const key = node instanceof Comment ? node.data : (node as HTMLElement).dataset.kept
-    const original = this.elements.get(key ?? '')
-    const isUneditable = typeof original === 'string'
-    if (isUneditable) return original
+    const key = (node instanceof Comment ? node.data : (node as HTMLElement).dataset.kept) ?? ''
+    const hidden = this.hidden.get(key)
+    if (hidden !== undefined) return hidden
     if (!(node instanceof HTMLElement)) return ''
-    if (!original) return serializeAdded(node, this.toInnerSource(node))
-    const { start, end, repaired } = original
+    const tags = this.tags.get(key)
+    if (!tags) return serializeAdded(node, this.toInnerSource(node))
+    const { start, end, repaired } = tags
     const content = repaired?.shown === node.innerHTML ? repaired.source : this.toInnerSource(node)
     return start + content + end
   }

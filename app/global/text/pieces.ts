@@ -10,9 +10,19 @@ export interface Piece {
   innerEnd: number
 }
 
-/** A comment, a tag or a text. An element that can hold only text, such as `<script>`, is matched as a whole. */
-const token =
-  /<!--.*?(?:-->|$)|<(?<textElement>script|style|textarea|title)\b.*?(?:<\/\k<textElement>\s*>|$)|<(?<slash>\/?)(?<tag>[a-z][^\s/>]*)(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^'">]+)*(?:>|$)|[^<]+|</gis
+const token = new RegExp(
+  [
+    // A comment.
+    '<!--.*?(?:-->|$)',
+    // An element that can hold only text, such as `<script>`, up to its closing tag.
+    String.raw`<(?<textElement>script|style|textarea|title)\b.*?(?:<\/\k<textElement>\s*>|$)`,
+    // Any other tag. It ends at the first ">" outside of quotes.
+    String.raw`<(?<slash>\/?)(?<tag>[a-z][^\s/>]*)(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^'">]+)*(?:>|$)`,
+    // A text, or a "<" that begins none of the others.
+    '[^<]+|<',
+  ].join('|'),
+  'gis',
+)
 
 /** If elements are nested deeper than this, the rest of the text isn't parsed. No normal text has so many levels. */
 const DEEPEST = 200
@@ -130,9 +140,10 @@ export function splitMarkup(html: string, roughSize: number): string[] {
         continue
       }
       part = (part || outerTags.join('')) + html.slice(start, end)
-      if (part.length <= roughSize) continue
-      parts.push(part)
-      part = ''
+      if (part.length > roughSize) {
+        parts.push(part)
+        part = ''
+      }
     }
     return [...parts, part].filter(Boolean)
   }

@@ -23,13 +23,19 @@ function findMiddleRow(list: HTMLElement | null): Element | undefined {
 }
 
 /**
- * Returns a function that tells how far the row has moved since this call. That's measured on the screen, not in the list: if
- * the browser itself has scrolled along when rows were added above, the row hasn't moved, so nothing must be corrected.
+ * Calls `restore` after each update of the list, with the distance by which the update has moved the row that `findRow` has
+ * returned before it. That's measured on the screen, not in the list: if the browser itself has scrolled along when rows were
+ * added above, the row hasn't moved, so nothing must be corrected.
  */
-function trackRow(row?: Element | null): () => number {
+function onListUpdated(findRow: () => Element | null | undefined, restore: (shift: number) => void): void {
+  let row: Element | null | undefined
+  let topBefore = 0
   const getTop = () => row?.getBoundingClientRect().top ?? 0
-  const topBefore = getTop()
-  return () => (row?.isConnected ? getTop() - topBefore : 0)
+  onBeforeUpdate(() => {
+    row = findRow()
+    topBefore = getTop()
+  })
+  onUpdated(() => restore(row?.isConnected ? getTop() - topBefore : 0))
 }
 
 /**
@@ -45,7 +51,6 @@ export function keepReadingPlace(
   let isAtEnd = true
   /** When the place was last restored: how far the list could be scrolled, and its width. */
   let last = { end: 0, width: 0 }
-  let getShift = () => 0
 
   const updateIsAtEnd = () => {
     // Skipped if the width has changed: the list then moves because its lines wrap anew, not because of a scroll.
@@ -75,12 +80,8 @@ export function keepReadingPlace(
     sizes.observe(list)
     area.addEventListener('scroll', updateIsAtEnd, { passive: true })
   })
-  onBeforeUpdate(() => {
-    updateIsAtEnd()
-    const list = getList()
-    getShift = trackRow(findMiddleRow(list) ?? list?.lastElementChild)
-  })
-  onUpdated(() => restoreReadingPlace(getShift()))
+  onBeforeUpdate(updateIsAtEnd)
+  onListUpdated(() => findMiddleRow(getList()) ?? getList()?.lastElementChild, restoreReadingPlace)
   onScopeDispose(() => {
     sizes.disconnect()
     area?.removeEventListener('scroll', updateIsAtEnd)
@@ -96,16 +97,14 @@ export function keepMiddleRow(
   findScroller: () => Promise<HTMLElement> | undefined,
 ): void {
   let area: HTMLElement | undefined
-  let getShift = () => 0
   onMounted(async () => {
     area = await findScroller()
   })
-  onBeforeUpdate(() => {
-    getShift = trackRow(findMiddleRow(getList()))
-  })
-  onUpdated(() => {
-    const shift = getShift()
-    // At once, and not in the next frame, because the list is about to check which rows are in sight.
-    if (shift && area?.scrollTop) area.scrollTop += shift
-  })
+  onListUpdated(
+    () => findMiddleRow(getList()),
+    shift => {
+      // At once, and not in the next frame, because the list is about to check which rows are in sight.
+      if (shift && area?.scrollTop) area.scrollTop += shift
+    },
+  )
 }

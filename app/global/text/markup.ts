@@ -8,15 +8,15 @@ const signs: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', 
 /** Turns plain text into markup. */
 export const escapeHTML = (text: unknown): string => readText(text).replace(/[&<>\u00a0]/g, sign => signs[sign]!)
 
-// Decodes "&amp;" and its like. It's a text area, because browsers never take the content of a text area for markup.
-const decoder = document.createElement('textarea')
-
 /**
  * Turns each `<form>` into a `<main>`. To be called before a browser parses markup from outside: a field named "childNodes"
  * would replace the form's own property of that name, and so hide all that the form holds. `<main>` is parsed in the same
  * way and is as long, so all positions in the text stay the same.
  */
 export const replaceForms = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
+
+// Decodes "&amp;" and its like. It's a text area, because browsers never take the content of a text area for markup.
+const decoder = document.createElement('textarea')
 
 /** Turns "&amp;" and its like into their characters. Markup in the text stays text. */
 export function unescapeHTML(text: unknown): string {

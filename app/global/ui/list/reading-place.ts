@@ -92,17 +92,11 @@ export function keepReadingPlace(
  * For a list that grows downwards: keeps the row in the middle of the screen there when rows above it come or go. At the top
  * of the list, new rows push the others down.
  */
-export function keepMiddleRow(
-  getList: () => HTMLElement | null,
-  findScroller: () => Promise<HTMLElement> | undefined,
-): void {
-  let area: HTMLElement | undefined
-  onMounted(async () => {
-    area = await findScroller()
-  })
+export function keepMiddleRow(getList: () => HTMLElement | null, getScroller: () => HTMLElement | undefined): void {
   onListUpdated(
     () => findMiddleRow(getList()),
     shift => {
+      const area = getScroller()
       // At once, and not in the next frame, because the list is about to check which rows are in sight.
       if (shift && area?.scrollTop) area.scrollTop += shift
     },

@@ -48,7 +48,7 @@ it.each([
   const drag = new Drag({ x: 50, y: 50, time: 0 })
   const answers = moves.map(([x, y], i) => drag.moveTo({ x: 50 + x!, y: 50 + y!, time: (i + 1) * 20 }))
   expect(answers.at(-1)).toBe(goesOn)
-  expect(drag).toMatchObject({ isHeld, offset, isMarked: offset > 90 })
+  expect(drag).toMatchObject({ isHeld, offset, isFar: offset > 90 })
 })
 
 it('knows how fast a row was when it was let go', () => {

@@ -6,7 +6,7 @@ interface Point {
 }
 
 /** In pixels: once a row has been dragged this far, the mark behind it takes on the colour of its action. */
-const MARKED = 90
+const FAR = 90
 /** In pixels: a shorter move is a tap with an unsteady finger. */
 const TREMBLE = 10
 /** In milliseconds: only the moves of this last moment count for the speed at which a row is let go. */
@@ -48,8 +48,8 @@ export class Drag {
     this.trail = [start]
   }
 
-  get isMarked(): boolean {
-    return this.offset > MARKED
+  get isFar(): boolean {
+    return this.offset > FAR
   }
 
   /** Returns false if this move ends the drag. */

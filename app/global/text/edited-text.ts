@@ -10,8 +10,11 @@ import { type Piece, parseMarkup } from './pieces'
 const paragraphs = new Set(
   'address article aside details fieldset footer form header main nav section summary'.split(' '),
 )
+/** What nobody sees in a text. The box shows nothing in its place, and the edited text has it again. */
 const invisible = new Set('#comment base link meta noscript script style template title'.split(' '))
+/** What a text shows, but the text box can't. */
 const otherContent = new Set('button canvas input math meter progress select svg textarea'.split(' '))
+/** The comments with which the site's editors divide a text into pages. */
 const pageBreak = /^\s*(?:pagebreak|nextpage|more)\s*$/
 
 /** Returns what the text box shows in place of something that it can't show, for example "Video". */
@@ -36,6 +39,7 @@ function toHtml(node: Node): string {
   return parent.innerHTML
 }
 
+/** Returns the tags of an element as a browser writes them. */
 function serializeTags(element: Element): OriginalTags {
   const html = toHtml(element.cloneNode(false))
   const end = `</${element.localName}>`
@@ -160,7 +164,7 @@ export class EditedText {
     if (!label && !isInvisible) return this.createBoxElement(node as Element, html, piece)
     const key = createKey()
     this.hidden.set(key, source ?? toHtml(node))
-    // A comment marks the place of an invisible element, so that the edited text has it there again.
+    // A comment marks the place of an invisible element.
     if (!label) return document.createComment(key)
     // Of all comments only a page break has a label. It stands on a line of its own.
     const block = document.createElement(node instanceof Comment ? 'div' : 'span')

@@ -128,13 +128,16 @@ const MOST_REPEATED_TAGS = 5
 /** Cuts long markup into parts of about `roughSize` characters, which can be drawn one after another. */
 export function splitMarkup(html: string, roughSize: number): string[] {
   if (html.length <= roughSize) return [html]
-  /** Each part begins with the opening tags of the elements around it. It needs no closing tags: browsers add them. */
+  /**
+   * Puts short pieces together to parts, and splits long wrappers. Each part begins with the `outerTags`, the opening tags of
+   * the elements around it. It needs no closing tags, because browsers add them.
+   */
   const split = (pieces: Piece[], outerTags: string[]): string[] => {
     const parts: string[] = []
     let part = ''
     for (const { name, start, end, innerStart, inner } of pieces) {
-      const canSplit = wrappers.has(name) && outerTags.length < MOST_REPEATED_TAGS
-      if (canSplit && end - start > roughSize) {
+      const isLong = end - start > roughSize
+      if (isLong && wrappers.has(name) && outerTags.length < MOST_REPEATED_TAGS) {
         parts.push(part, ...split(inner, [...outerTags, html.slice(start, innerStart)]))
         part = ''
         continue

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { BrowseController } from './browse-controller'
 import { ListController } from './list-controller'
+import type { Fields } from '../form/form-settings'
 import { Model } from '../item/model'
 
 it('searches with the values that the panel had when the search was started, also near a place', () => {
@@ -27,4 +28,19 @@ it('searches with the values that the panel had when the search was started, als
   vm.draft.sType = '0'
   vm.onSearch()
   expect(vm.isFiltered).toBe(true)
+})
+
+it('selects the options with which the fields begin, unless the member has chosen others, and counts that as no search', () => {
+  const list = new ListController({ itemModel: Model, load: async () => [] })
+  const fields: Fields = (_query, { currencies }) => [
+    { name: 'sCurrency', label: 'Currency', options: currencies, initial: currencies[0][0] },
+    { name: 'sLevel', label: 'Job Level', options: [['all', 'All']], initial: 'all' },
+  ]
+  const vm = new BrowseController({ title: '', list, search: { fields } })
+  vm.draft.sLevel = 'junior'
+  vm.onOptionsLoad({ currencies: [['EUR', 'Euro']] })
+  expect(vm.draft).toEqual({ sCurrency: 'EUR', sLevel: 'junior' })
+  vm.draft.sLevel = 'all'
+  vm.onSearch()
+  expect(vm.isFiltered).toBe(false)
 })

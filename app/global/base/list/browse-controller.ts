@@ -4,7 +4,7 @@ import type { English } from '@/global/language/language'
 import type { AddTarget } from '@/global/ui/page/add-button.vue'
 import type { RowShape } from '@/global/ui/list/skeleton-row.vue'
 import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
-import type { Fields } from '../form/form-settings'
+import { type Fields, getFields } from '../form/form-settings'
 import { toPlaceFields } from '../form/place'
 import { BaseController } from '../base-controller'
 import type { ListController } from './list-controller'
@@ -67,6 +67,19 @@ export class BrowseController<L extends ListController<any> = ListController> ex
 
   get isFiltered(): boolean {
     return Object.entries(this.searched).some(([name, value]) => !isSameFilter(value, this.initialQuery[name]))
+  }
+
+  /**
+   * To be called with the response to the search's `load`. Selects the options with which the fields begin, which doesn't
+   * count as a search by the member.
+   */
+  onOptionsLoad(reply: any): void {
+    const { fields = [], load } = this.settings.search!
+    for (const { name, initial } of getFields(fields, this.draft, reply)) {
+      if (initial === undefined) continue
+      for (const query of [this.initialQuery, this.draft]) query[name] ??= initial
+    }
+    load?.onReply?.(reply)
   }
 
   toggleSearchPanel(): void {

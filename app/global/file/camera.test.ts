@@ -3,7 +3,7 @@ import { Camera, CameraErrorCode } from '@capacitor/camera'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import * as overlay from '@/global/dialog/overlay'
-import { isDeviceFile } from '@/global/visit/restore-entered'
+import { isDeviceFile } from '@/global/visit/nested-texts'
 import { askForPictures, getPicture, pickVideo } from './camera'
 
 vi.mock('./to-jpeg', () => ({

@@ -158,24 +158,32 @@ it('discards what is kept of a window together with the form under it, but keeps
   const { ask } = mockDialogs()
   const inWindow = createApp({}).provide(windowKey, { getName: () => 'friend-picker' })
   async function openWindow() {
-    const box = reactive({ ticked: [] as string[] })
+    const box = reactive({ ticked: [] as string[], isSending: false })
     const scope = effectScope()
-    const keep = () => keepEntered({ name: 'friends', read: () => box.ticked, write: all => (box.ticked = all) })
+    const keep = () =>
+      keepEntered({
+        name: 'friends',
+        read: () => box.ticked,
+        write: all => (box.ticked = all),
+        isOnItsWay: () => box.isSending,
+      })
     inWindow.runWithContext(() => scope.run(keep))!.markSaved()
     await nextTick()
     return { box, scope }
   }
   await open('/list')
-  for (const [isForm, ticked, questions] of [
+  for (const [isForm, ticked, questions, isSending = false] of [
     [true, ['Ann'], 0],
     [true, [LONG], 1],
     [false, ['Ann'], 0],
+    // The site may refuse what is being sent, so that isn't discarded.
+    [true, [LONG], 0, true],
   ] as const) {
     await router.push('/item/1')
     if (isForm) await open('/item/1')
     else close()
     const { box, scope } = await openWindow()
-    box.ticked = [...ticked]
+    Object.assign(box, { ticked: [...ticked], isSending })
     await router.push('/item/2')
     scope.stop()
     await router.push('/item/1')
@@ -183,25 +191,28 @@ it('discards what is kept of a window together with the form under it, but keeps
     await goBack()
     expect(ask).toHaveBeenCalledTimes(questions)
     ask.mockClear()
+    box.isSending = false
     await router.push('/item/1')
     const next = await openWindow()
-    expect(next.box.ticked).toEqual(isForm ? [] : ticked)
+    expect(next.box.ticked).toEqual(isForm && !isSending ? [] : ticked)
     next.scope.stop()
   }
   discardInput()
 })
 
 it('shows the new version of a text while that is still being sent', async () => {
+  const { ask } = mockDialogs()
+  await open('/list')
   const box = await open('/item/1', 'Old')
-  Object.assign(box, { entered: 'New', isSending: true })
+  Object.assign(box, { entered: LONG, isSending: true })
   await open('/item/2')
-  expect((await open('/item/1', 'Old')).entered).toBe('New')
+  expect((await open('/item/1', 'Old')).entered).toBe(LONG)
 
-  // The member goes back from the new version, and then the site refuses it: it must still be there.
-  discardInput()
-  await open('/item/2')
+  // Going back from the new version loses nothing, so the member isn't asked. Even if the site refuses it, it's still there.
+  await goBack()
+  expect(ask).not.toHaveBeenCalled()
   box.isSending = false
-  expect((await open('/item/1', 'Old')).entered).toBe('New')
+  expect((await open('/item/1', 'Old')).entered).toBe(LONG)
   discardInput()
 })
 

@@ -91,13 +91,18 @@ it.each([
   before?.()
 
   // As long as the member changes nothing, the same happens after each restart.
+  let opened = { form, scope }
   for (let times = 1; times <= 2; times++) {
     restart()
-    scope.stop()
-    const { form: next } = await open(options, categories)
-    expect(next.data).toMatchObject(comes)
-    expect(alert.mock.calls.flat().join()).toContain(says ?? '')
-    expect(alert).toHaveBeenCalledTimes(says ? (isOnce ? 1 : times) : 0)
+    // The member leaves the form and comes back, and isn't told again.
+    for (let visit = 1; visit <= 2; visit++) {
+      opened.scope.stop()
+      await nextTick()
+      opened = await open(options, categories)
+      expect(opened.form.data).toMatchObject(comes)
+      expect(alert.mock.calls.flat().join()).toContain(says ?? '')
+      expect(alert).toHaveBeenCalledTimes(says ? (isOnce ? 1 : times) : 0)
+    }
     hide()
   }
   vi.restoreAllMocks()

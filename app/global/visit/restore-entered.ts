@@ -3,6 +3,7 @@ import { hasRestoredPhoto } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, ensurePlainText } from '@/global/text/markup'
+import { getNestedTexts, isDeviceFile } from './nested-texts'
 import { waitForPicks, isPhotoPending } from './picks'
 import { type Kept, registerStoredSource } from './stored-entered'
 
@@ -28,8 +29,8 @@ import { type Kept, registerStoredSource } from './stored-entered'
  */
 export class AudienceGone extends Error {}
 
-/** An input whose content is kept when it closes. */
-export interface LastingInput {
+/** How the content of an input is read and put back. */
+export interface InputSource {
   /**
    * The key by which the content is found again. It must be different for inputs that belong to different things. On a
    * screen, it's "address window name", where the window is empty for an input that isn't in one.
@@ -59,26 +60,11 @@ export interface LastingInput {
   onMoved?: () => void
 }
 
-const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)\S*$|^\S+\/_capacitor_\w+_\/\S+$/
-
-export const isDeviceFile = (text: string): boolean => DEVICE_FILE.test(text)
-
 // An input is in one of these two sets at most. What a closed input holds waits for the next input with the same place.
 const openInputs = shallowReactive(new Set<KeptInput>())
 const closedInputs = shallowReactive(new Set<KeptInput>())
 
 const getAllInputs = () => [...openInputs, ...closedInputs]
-
-/** Returns all texts in a value, however deeply they are nested. */
-export function getNestedTexts(value: unknown): string[] {
-  const texts: string[] = []
-  // `JSON.stringify` passes each part of the value to this function, as it would be stored.
-  JSON.stringify([value], (_name, part) => {
-    if (part && typeof part === 'string') texts.push(part)
-    return part
-  })
-  return texts
-}
 
 /** Shows an alert with texts that no longer fit into any input, for example after an update of the app or the site. */
 export function alertLostText(entered: unknown): void {
@@ -89,28 +75,10 @@ export function alertLostText(entered: unknown): void {
   void $modal.alert(t('This can no longer be entered here: “%s”', escapeHTML(text)))
 }
 
-/** Turns a value into JSON, with null in place of each file on the phone. */
-export function toJsonWithoutFiles(value: unknown): { text: string; lacksFile: boolean } {
-  let lacksFile = false
-  const leaveOutFiles = (_name: string, part: unknown) => {
-    if (typeof part !== 'string' || !isDeviceFile(part)) return part
-    lacksFile = true
-    return null
-  }
-  return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
-}
-
-const hasFile = ({ text }: Kept) => toJsonWithoutFiles(JSON.parse(text)).lacksFile
-
-/** Leaves out photos and videos. Returns an empty list if there was nothing else. */
-function withoutFiles(kept: Kept): Kept[] {
-  const { text, lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
-  const isEmpty = text === 'null'
-  return isEmpty ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
-}
+const hasFile = ({ text }: Kept) => getNestedTexts(JSON.parse(text)).some(isDeviceFile)
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | 'isChange'>): KeptInput | undefined {
+function findRestorableInput({ place, isChange }: Pick<InputSource, 'place' | 'isChange'>): KeptInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPhotoPending()) return
@@ -129,7 +97,7 @@ function findRestorableInput({ place, isChange }: Pick<LastingInput, 'place' | '
  * Puts kept content into an open input. Returns false if it doesn't fit there any more. The member then reads it in an
  * alert.
  */
-function writeContent(input: LastingInput, kept: Kept): boolean {
+function writeContent(input: InputSource, kept: Kept): boolean {
   try {
     input.write(JSON.parse(kept.text), kept.isUnsure)
     return true
@@ -144,7 +112,7 @@ function writeContent(input: LastingInput, kept: Kept): boolean {
   }
 }
 
-function alertPossibleArrival(input: LastingInput): void {
+function alertPossibleArrival(input: InputSource): void {
   const words = cutText(ensurePlainText(input.getWords?.()), 60)
   void $modal.alert(
     words
@@ -173,26 +141,21 @@ export class KeptInput {
     return { place, text, isUnsure: !!isUnsure?.(), isOnItsWay: this.isOnItsWay, lacksFile: false, time: Date.now() }
   })
 
-  /** Pass `stored` if only that is left of the input. */
+  /** `stored` is the content if the app or the session has ended since the input was open. */
   constructor(
-    readonly source: LastingInput,
-    stored?: Kept,
-  ) {
-    if (stored) this.restored.value = { text: stored.text, kept: stored }
-  }
+    readonly source: InputSource,
+    private readonly stored?: Kept,
+  ) {}
 
   /**
    * What the input holds now. Undefined if there is nothing to keep: it's empty or saved, or an unchanged copy of what
    * another input is sending. It's computed, so it's read again only after a change.
    */
   get content(): Kept | undefined {
-    return this.computedContent.value
+    return this.stored ?? this.computedContent.value
   }
   get isOnItsWay(): boolean {
     return !!this.source.isOnItsWay?.()
-  }
-  private get isReady(): boolean {
-    return openInputs.has(this) && this.source.isReady?.() !== false
   }
 
   /** To be called when the input opens, also when it opens again. Puts back what was kept for it. */
@@ -211,13 +174,23 @@ export class KeptInput {
     this.restored.value = undefined
   }
 
-  /** To be called when the input closes. Keeps its content, unless the member has discarded that. */
-  close(isDiscarded = false): void {
+  /**
+   * To be called when the member discards the content. From then on, nothing is kept of the input until it opens again, not
+   * even a photo that was still loading.
+   */
+  discard(): void {
+    this.stopRestoring()
+    this.original = undefined
+    openInputs.delete(this)
+    closedInputs.delete(this)
+  }
+
+  /** To be called when the input closes. Keeps its content, unless the member has discarded it or the session has ended. */
+  close(): void {
     this.stopRestoring()
     // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up after a minute.
     waitForPicks().catch(() => {})
-    // The end of a session has removed the input already.
-    if (openInputs.delete(this) && !isDiscarded) closedInputs.add(this)
+    if (openInputs.delete(this)) closedInputs.add(this)
   }
 
   /** The input that shows a copy of what this one is sending. There is one at most. */
@@ -227,7 +200,7 @@ export class KeptInput {
 
   /** Finds the closed input whose content can be put into this one now. */
   private findInputToRestore(): KeptInput | undefined {
-    if (!this.isReady) return
+    if (!openInputs.has(this) || this.source.isReady?.() === false) return
     const closed = findRestorableInput(this.source)
     if (!closed || closed === this.original) return
     // The content is read last, because a long text must not be read after each letter.
@@ -241,13 +214,12 @@ export class KeptInput {
     if (isCopy) closed.copyTo(this)
     else closed.moveTo(this)
     // Checked before `write`, which may already take the photo that Android has restored.
-    const lacksFile = kept.lacksFile && !hasRestoredPhoto()
-    this.restored.value = undefined
+    const lacksFile = closed.stored?.lacksFile && !hasRestoredPhoto()
     if (!writeContent(this.source, kept)) return
     // The input may return the text in a slightly different form than it was kept.
     const text = JSON.stringify(this.source.read())
     this.restored.value = { text, kept: isCopy ? undefined : { ...kept, text } }
-    if (kept.isOnItsWay && !isCopy) alertPossibleArrival(this.source)
+    if (closed.stored?.isOnItsWay) alertPossibleArrival(this.source)
     if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
   }
 
@@ -276,12 +248,23 @@ export class KeptInput {
     const { copy } = this
     // What the site has accepted counts as saved, so there is no content any more.
     const isRefused = closedInputs.has(this) && !!this.content
-    // After the member has discarded the copy, its input is no longer ready, and then closes.
-    const isCopyKept = copy && (copy.isReady || closedInputs.has(copy))
-    if (!isRefused || !isCopyKept) return
+    if (!copy || !isRefused) return
     this.moveTo(copy)
     // From now on, the copy is stored like newly entered content.
     copy.restored.value = undefined
+  }
+
+  /**
+   * Finds what was entered in windows over this form, and kept when a link led away from them. It's discarded together with
+   * the form. An input that is itself in a window has no such windows.
+   */
+  findInputsInWindows(): KeptInput[] {
+    const [address, ownWindow] = this.source.place.split(' ')
+    if (ownWindow) return []
+    return [...closedInputs].filter(({ source, content, isOnItsWay }) => {
+      const [screenAddress, windowName] = source.place.split(' ')
+      return screenAddress === address && !!windowName && !!content && !isOnItsWay
+    })
   }
 }
 
@@ -289,7 +272,7 @@ export class KeptInput {
  * Keeps the content of an input that opens only once. Returns the function to call when it closes. For an input on a screen,
  * `keepEntered` does all this.
  */
-export function keepInput(source: LastingInput): () => void {
+export function keepInput(source: InputSource): () => void {
   const input = new KeptInput(source)
   input.open()
   return () => input.close()
@@ -299,7 +282,7 @@ export function keepInput(source: LastingInput): () => void {
  * Keeps a text that is being sent while its text box is free for the next one. If the site refuses it, the text box takes it
  * back. Returns the function to call once the site has it.
  */
-export function keepUntilSent(sent: Omit<LastingInput, 'write'>): () => void {
+export function keepUntilSent(sent: Omit<InputSource, 'write'>): () => void {
   const input = new KeptInput({ ...sent, write() {} })
   closedInputs.add(input)
   return () => closedInputs.delete(input)
@@ -325,14 +308,6 @@ export const isFormPending = (address: string): boolean =>
  */
 export const findUnsavedFormBelow = (address: string): string | undefined => findUnsavedAddress(`${address}/`)
 
-/** Finds what was entered in windows over the screen at this address, and is kept because a link led away from them. */
-export const findWindowInput = (address: string): { entered: unknown; discard: () => void }[] =>
-  [...closedInputs].flatMap(input => {
-    const [screenAddress, windowName] = input.source.place.split(' ')
-    if (!input.content || screenAddress !== address || !windowName) return []
-    return { entered: JSON.parse(input.content.text), discard: () => closedInputs.delete(input) }
-  })
-
 /** Whether a photo or a video would be lost with the session. */
 export const hasUnsavedFile = (): boolean => getAllInputs().some(({ content }) => content && hasFile(content))
 
@@ -342,18 +317,13 @@ registerStoredSource({
   begin(stored) {
     openInputs.clear()
     closedInputs.clear()
-    for (const kept of stored) {
-      const source = { place: kept.place, read: () => JSON.parse(kept.text), write() {} }
-      closedInputs.add(new KeptInput(source, kept))
-    }
+    for (const kept of stored) closedInputs.add(new KeptInput({ place: kept.place, read() {}, write() {} }, kept))
   },
   read() {
     // Removes closed inputs without content, except if a refusal or a photo that is loading may still give them some.
     for (const input of closedInputs)
       if (!input.content && !input.isOnItsWay && !isPhotoPending()) closedInputs.delete(input)
-    const all = getAllInputs().flatMap(input =>
-      input.content && !input.copy?.content ? withoutFiles(input.content) : [],
-    )
+    const all = getAllInputs().flatMap(({ content, copy }) => (content && !copy?.content ? content : []))
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },

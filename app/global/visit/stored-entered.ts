@@ -2,6 +2,7 @@ import { effect, type EffectScope, effectScope, onScopeDispose, watch } from 'vu
 import { storage } from '@/global/device/storage'
 import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
+import { isDeviceFile } from './nested-texts'
 
 /*
  * Stores on the phone what members are entering, so that it survives the end of the app and of the session.
@@ -10,7 +11,7 @@ import { $viewer } from '@/global/session/viewer'
 
 /** The content of one form, text box or selection, as it's stored. */
 export interface Kept {
-  /** The key by which it's put back: see `LastingInput`. */
+  /** The key by which it's put back: see `InputSource`. */
   place: string
   /** What was entered, as JSON. */
   text: string
@@ -43,6 +44,24 @@ const LONGEST_WAIT = 10_000
 const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
+
+/** Turns a value into JSON, with null in place of each file on the phone. */
+export function toJsonWithoutFiles(value: unknown): { text: string; lacksFile: boolean } {
+  let lacksFile = false
+  const leaveOutFiles = (_name: string, part: unknown) => {
+    if (typeof part !== 'string' || !isDeviceFile(part)) return part
+    lacksFile = true
+    return null
+  }
+  return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
+}
+
+/** Leaves out photos and videos. Returns an empty list if there was nothing else. */
+function withoutFiles(kept: Kept): Kept[] {
+  const { text, lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
+  const isEmpty = text === 'null'
+  return isEmpty ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
+}
 
 /** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
 function storeForMember(member: string, kept: Kept[]): void {
@@ -87,7 +106,7 @@ function startStoring({ begin, read, countSent }: Source): void {
     clearTimeout(timer)
     deadline = 0
     // Called in any case: `store` only runs again after a change of what was read.
-    const kept = read()
+    const kept = read().flatMap(withoutFiles)
     if (!isPageClosing) storeForMember(member, kept)
   }
   scope?.stop()

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { mockDialogs } from '../../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
-import { toJsonWithoutFiles } from '@/global/visit/restore-entered'
+import { toJsonWithoutFiles } from '@/global/visit/stored-entered'
 import { Form } from './form'
 import { Pictures } from './pictures'
 

@@ -27,7 +27,7 @@ export class EditPost extends Composer {
       { iActionId, sItemType: itemType || undefined },
       {
         replyNeeds: 'iActionId',
-        skipsReload: () => !this.entered.isSaved(),
+        skipsReload: () => this.entered.getChangedFields().length > 0,
         request: this.loadPost,
         onReply: this.fillForm,
       },

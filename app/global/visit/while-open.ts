@@ -80,23 +80,19 @@ export const isOnClosedScreen = (component = findCurrentComponent()): boolean =>
  */
 export function whileScreenOpen(start: () => () => void): void {
   let stop: (() => void) | undefined
-  followScreen(isOpen => {
+  const setOpen = (isOpen: boolean) => {
     if (isOpen) return void (stop ??= start())
     stop?.()
     stop = undefined
-  })
-}
-
-/** Calls `onChange` at once, and then whenever the screen closes or opens again. */
-function followScreen(onChange: (isOpen: boolean) => void): void {
-  onChange(!isOnClosedScreen())
+  }
+  setOpen(!isOnClosedScreen())
   const isAfterTap = !getCurrentScope()
-  if (isAfterTap) return watchCurrentVisit(onChange)
-  onScopeDispose(() => onChange(false))
+  if (isAfterTap) return watchCurrentVisit(setOpen)
+  onScopeDispose(() => setOpen(false))
   // What isn't part of a component, such as code for the whole session, goes on while the screen is closed.
   if (!findCurrentComponent()) return
-  onActivated(() => onChange(true))
-  onDeactivated(() => onChange(false))
+  onActivated(() => setOpen(true))
+  onDeactivated(() => setOpen(false))
 }
 
 /** Calls `run` each time that the member comes back to the screen. */

@@ -9,6 +9,7 @@ import { escapeHTML } from '@/global/text/markup'
 import { isValueOffered, type KeptForm, pickValues, restoreKeptForm, toKeptForm } from './kept-form'
 import { waitForPicks, isPhotoPending } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
+import type { ChangedFields } from '@/global/visit/changed-fields'
 import { keepEntered } from '@/global/visit/entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
 import { Loader } from '../load/loader'
@@ -55,7 +56,7 @@ export class Form<const N extends string = string> extends BaseController {
   /** The name of the invalid field that has prevented the form from being saved. */
   private invalidField = ''
   private isLeaving = false
-  private readonly entered: ReturnType<typeof keepEntered>
+  private readonly entered: ChangedFields
   readonly settings: FormSettings<N>
   /** The names in `settings.data`. These fields don't get a start value. */
   private readonly presetNames: string[]
@@ -68,8 +69,7 @@ export class Form<const N extends string = string> extends BaseController {
     const { title, api } = settings
     this.entered = keepEntered({
       name: `${title} ${typeof api === 'string' ? api : ''}`,
-      // Until the form is ready, nothing in `data` was entered by the member.
-      read: () => this.isReady && this.data,
+      read: () => this.data,
       store: this.readEntered,
       write: this.restoreKept,
       isReady: () => this.isReady,
@@ -77,6 +77,8 @@ export class Form<const N extends string = string> extends BaseController {
       // A form that opens meanwhile must not get a copy of new `Pictures`, because it would upload them again.
       isChange: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),
     })
+    // Until the form has loaded, nothing in `data` was entered by the member.
+    this.entered.markSaved()
     if (settings.load) {
       const { api, data, isOptional, ...loaderSettings } = settings.load
       this.loader = new Loader<any>(api, data, {
@@ -139,13 +141,10 @@ export class Form<const N extends string = string> extends BaseController {
     const serverValuesBefore = this.getServerValues()
     const changedNames = entered.getChangedFields()
     const isUnchanged = (name: string) => !changedNames.includes(name)
-    const countsAsSaved = (name: string) => {
-      if (isUnchanged(name)) return true
-      // A member who has left can't be warned of a conflict. With the old value, it's found when they come back.
-      if (this.closed) return false
-      // An object such as `Pictures` is the same one after a reload, and the member's changes are still in it.
-      return typeof values[name] !== 'object' || values[name] !== data[name as N]
-    }
+    // An object such as `Pictures` is the same one after a reload, and the member's changes are still in it.
+    const isSameObject = (name: string) => typeof values[name] === 'object' && values[name] === data[name as N]
+    // A member who has left can't be warned of a conflict. With the old value, it's found when they come back.
+    const countsAsSaved = (name: string) => isUnchanged(name) || (!this.closed && !isSameObject(name))
     const names = Object.keys(values)
     entered.markReloaded(pickValues(values, names.filter(countsAsSaved)))
     Object.assign(data, pickValues(values, names.filter(isUnchanged)))
@@ -164,14 +163,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
   private warnOfConflict(serverValuesBefore: Values): void {
-    if (this.closed) return
-    const serverValues = this.getServerValues()
-    const hasConflict = (name: string) => {
-      const value = String(serverValues[name])
-      const wasChangedElsewhere = name in serverValuesBefore && value !== String(serverValuesBefore[name])
-      return wasChangedElsewhere && value !== String(this.data[name as N])
-    }
-    if (Object.keys(serverValues).some(hasConflict))
+    if (!this.closed && hasConflict(serverValuesBefore, this.getServerValues(), this.data))
       void $modal.alert(t('This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'))
   }
 
@@ -297,6 +289,14 @@ export class Form<const N extends string = string> extends BaseController {
 
 const textKinds: Field['kind'][] = ['text', 'title', 'long', 'markup']
 const isTextField = ({ kind = 'text', options }: Field) => !options && textKinds.includes(kind)
+
+/** Whether a field was changed on the server, and not to the value that the member has entered. */
+const hasConflict = (serverValuesBefore: Values, serverValues: Values, entered: Values) =>
+  Object.keys(serverValues).some(name => {
+    const value = String(serverValues[name])
+    const wasChangedElsewhere = name in serverValuesBefore && value !== String(serverValuesBefore[name])
+    return wasChangedElsewhere && value !== String(entered[name])
+  })
 
 const hasMessage = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
 

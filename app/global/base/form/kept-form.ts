@@ -51,30 +51,22 @@ export function toKeptForm(
 }
 
 /**
- * Restores the fields that the member had changed. A new form also gets back the options that they had left as they were,
- * because one of these may say who can read the text. If that audience no longer exists, this throws before it changes
- * anything, so that nobody else gets to see the text. Other fields whose option no longer exists aren't restored. If the
- * member had changed a day or a time in a new form, all its days and times are restored, because they belong together.
+ * Restores what the member had entered, except for selected options that no longer exist. If one of these decides who can read
+ * the text, this throws before it changes anything, so that nobody else gets to see the text.
  */
 export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
-  const isChanged = ({ name }: Field) => changed.includes(name)
-  const isTime = ({ kind }: Field) => kind === 'date' || kind === 'time'
-  const hasChangedTime = fields.filter(isTime).some(isChanged)
-  const isEntered = (field: Field) => {
-    if (isChanged(field)) return true
-    if (!isNew) return false
-    return 'options' in field ? !!toText(values[field.name]) : hasChangedTime && isTime(field)
+  const enteredFields = findEnteredFields(fields, kept, isNew)
+  const isOptionGone = (field: Field) => {
+    // A field with `several` selected options is restored even if one of them no longer exists.
+    const hasOneOption = 'options' in field && field.kind !== 'several'
+    return hasOneOption && isShown(field) && !isValueOffered(field, values)
   }
-  const enteredFields = fields.filter(isEntered)
-  const selections = enteredFields.filter(field => 'options' in field)
-  // A field with `several` selected options is restored even if one of them no longer exists.
-  const isOptionGone = (field: Field) => isShown(field) && field.kind !== 'several' && !isValueOffered(field, values)
   const knownNames = [...Object.keys(data), ...getNames(fields)]
   const goneFields = changed.filter(name => !knownNames.includes(name))
-  const notRestored = [...getNames(selections.filter(isOptionGone)), ...goneFields]
+  const notRestored = [...getNames(enteredFields.filter(isOptionGone)), ...goneFields]
   if (notRestored.some(name => privacy.includes(name))) {
-    const textFields = fields.filter(field => !('options' in field) && isChanged(field))
+    const textFields = fields.filter(field => !('options' in field) && changed.includes(field.name))
     const texts = textFields.map(({ name }) => ensurePlainText(values[name]))
     throw new AudienceGone(texts.join(' '))
   }
@@ -82,6 +74,20 @@ export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, i
 
   const entered = new Set([...changed, ...getNames(enteredFields)])
   for (const name of entered) if (!notRestored.includes(name)) restoreValue(data, name, values[name])
+}
+
+/** Returns the fields that the member had changed. In a new form, what they had left as it was may count as entered, too. */
+function findEnteredFields(fields: Field[], { changed, values }: KeptForm, isNew: boolean): Field[] {
+  const isChanged = ({ name }: Field) => changed.includes(name)
+  if (!isNew) return fields.filter(isChanged)
+  const isTime = ({ kind }: Field) => kind === 'date' || kind === 'time'
+  const hasChangedTime = fields.some(field => isTime(field) && isChanged(field))
+  return fields.filter(field => {
+    // One of the options may say who can read the text.
+    const hasSelection = 'options' in field && !!toText(values[field.name])
+    // Days and times belong together, such as the start and the end of an event.
+    return isChanged(field) || hasSelection || (hasChangedTime && isTime(field))
+  })
 }
 
 function restoreValue(data: Values, name: string, stored: any) {

@@ -24,14 +24,14 @@ export function trackChangedFields(read: () => unknown) {
   /** The content that has moved to another input. It's still here, but no longer counts as entered. */
   const moved = shallowRef<Fields>()
 
-  function getEditedFields(): string[] {
+  function getDifferentFields(): string[] {
     const entered = toFields(read())
     const known = moved.value ?? saved.value ?? {}
-    const isEdited = (name: string) => toComparable(entered[name]) !== toComparable(known[name])
-    return Object.keys({ ...known, ...entered }).filter(isEdited)
+    const isDifferent = (name: string) => toComparable(entered[name]) !== toComparable(known[name])
+    return Object.keys({ ...known, ...entered }).filter(isDifferent)
   }
   /** Returns the fields for which the site has another value, or may have one. */
-  const getChangedFields = (): string[] => [...new Set([...getEditedFields(), ...unsure.value])]
+  const getChangedFields = (): string[] => [...new Set([...getDifferentFields(), ...unsure.value])]
 
   return {
     getChangedFields,
@@ -44,6 +44,7 @@ export function trackChangedFields(read: () => unknown) {
     /** Like `markSaved`, but only for some fields, with the values that the site has in them now. */
     markReloaded(values: Fields) {
       saved.value = copyFields({ ...saved.value, ...values })
+      // The caller also puts these values into the content.
       if (moved.value) moved.value = copyFields({ ...moved.value, ...values })
     },
     /**
@@ -52,7 +53,7 @@ export function trackChangedFields(read: () => unknown) {
      */
     isUnsaved(): boolean {
       if (!saved.value && !moved.value) return getNestedTexts(read()).length > 0
-      return getEditedFields().length > 0
+      return getDifferentFields().length > 0
     },
     /** Returns the values that the site surely has in its fields. Others are left out. */
     getSavedValues: (): Fields =>
@@ -64,13 +65,15 @@ export function trackChangedFields(read: () => unknown) {
     },
     hasSavedText: (): boolean => getNestedTexts(saved.value).length > 0,
 
+    /** To be called when the content is being sent. Until `markSaved`, nobody knows whether the site has it. */
     markSent: () => void (unsure.value = getChangedFields()),
     isUnsure: (): boolean => unsure.value.length > 0,
+    /** To be called when the content has moved to another input. */
     markMoved() {
       moved.value = copyFields(read())
       unsure.value = []
     },
-    /** To be called before content is put back, which may be the same that had moved away. */
+    /** To be called when content is put back, maybe what had moved away. */
     markReturned: () => void (moved.value = undefined),
   }
 }

@@ -21,7 +21,7 @@ import { visits, whileScreenOpen } from './while-open'
  */
 
 /** Anything in which the member enters something: a form, a text box, or a list in which they select rows. */
-interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnItsWay' | 'isChange'> {
+interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnItsWay' | 'isEdit'> {
   /** Unique on its screen, or in its window. */
   name: string
   /** Returns what `write` needs, if that's more than `read` returns. Undefined if there is nothing to keep. */
@@ -84,8 +84,9 @@ export function keepEntered(input: Input): ChangedFields {
 
 /** Returns what `KeptInput` needs of an input. Only what the member has changed is kept. */
 function createSource(input: Input, fields: ChangedFields): InputSource {
-  const { read, write, store = read, isReady = () => true, isOnItsWay, isChange = fields.hasSavedText } = input
+  const { read, write, store = read, isReady = () => true, isOnItsWay, isEdit = fields.hasSavedText } = input
   return {
+    // `keepEntered` sets this when the screen opens.
     place: '',
     read: () => (isReady() && fields.isUnsaved() ? store() : undefined),
     write(entered: unknown, isUnsure) {
@@ -99,7 +100,7 @@ function createSource(input: Input, fields: ChangedFields): InputSource {
     isUnsure: fields.isUnsure,
     isReady,
     isOnItsWay,
-    isChange,
+    isEdit,
     onMoved: fields.markMoved,
   }
 }

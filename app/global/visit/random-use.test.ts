@@ -51,7 +51,7 @@ async function useForms(seed: number, isEdit: boolean) {
         read: () => [form.words, form.photo],
         write: ([words, photo]) => Object.assign(form, { words, photo }),
         isOnItsWay: () => form.isSending,
-        isChange: () => isEdit,
+        isEdit: () => isEdit,
       }),
     )!
     markSaved()

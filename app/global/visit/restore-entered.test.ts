@@ -133,7 +133,7 @@ it('keeps nothing of a text that the site has taken, if the member has only come
     const box = reactive({ text, isSending })
     const read = () => box.text || undefined
     const write = (text: string) => (box.text = text)
-    const input = new KeptInput({ place: 'box', read, write, isOnItsWay: () => box.isSending, isChange: () => true })
+    const input = new KeptInput({ place: 'box', read, write, isOnItsWay: () => box.isSending, isEdit: () => true })
     input.open()
     return { box, input }
   }

@@ -50,10 +50,10 @@ export interface InputSource {
   /** True while the content is being sent to the site. */
   isOnItsWay?: () => boolean
   /**
-   * True if the input only edits something that the site already has. When it's opened again while the last edit is still
-   * being sent, it then shows that edit and not the old text.
+   * True if the input edits something that the site already has. If it opens again while the last edit is still being sent,
+   * it shows a copy of that edit, and not the old text.
    */
-  isChange?: () => boolean
+  isEdit?: () => boolean
   /** Returns a text to quote in alerts about the content. Needed if the member may not see the input at that time. */
   getWords?: () => string
   /** Called once the next input with the same place has taken over the content, so this one needn't keep it any more. */
@@ -78,7 +78,7 @@ export function alertLostText(entered: unknown): void {
 const hasFile = ({ text }: Kept) => getNestedTexts(JSON.parse(text)).some(isDeviceFile)
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findRestorableInput({ place, isChange }: Pick<InputSource, 'place' | 'isChange'>): KeptInput | undefined {
+function findRestorableInput({ place, isEdit }: Pick<InputSource, 'place' | 'isEdit'>): KeptInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPhotoPending()) return
@@ -86,10 +86,9 @@ function findRestorableInput({ place, isChange }: Pick<InputSource, 'place' | 'i
     const { source, content } = closed
     if (source.place !== place || !content || closed.copy?.content) continue
     if (!closed.isOnItsWay) return closed
-    // What is being sent is copied only to edit the same item once more, and not if it has a photo, which would be uploaded
-    // twice.
-    const isSameItem = isChange?.() && source.isChange?.()
-    if (isSameItem && !hasFile(content)) return closed
+    // The content is being sent, so it can only be copied. A copy with a photo would upload that twice.
+    const canCopy = isEdit?.() && source.isEdit?.() && !hasFile(content)
+    if (canCopy) return closed
   }
 }
 
@@ -124,11 +123,11 @@ function alertPossibleArrival(input: InputSource): void {
 /** An input that is open or has closed, or one of which only the stored content is left. */
 export class KeptInput {
   /**
-   * What was put back, as `text`. Until the member changes or sends it, `kept` is stored, with its old state, so that the
-   * next start of the app shows the same alerts. A copy of what another input is sending has no `kept`: that one stores it.
+   * What was put back into this input. As long as its content is still this `text`, `kept` is stored with its old state, so
+   * the next start of the app shows the same alerts again. A copy has no `kept`, because its `original` is stored.
    */
   private readonly restored = shallowRef<{ text: string; kept?: Kept }>()
-  /** If this input shows a copy of what a closed one is sending: that one. The member may have changed the copy. */
+  /** The closed input that is sending what this one shows a copy of. The member may have changed the copy. */
   private original?: KeptInput
   /** Ends the search for closed inputs whose content can be put into this one. */
   private stopRestoring = () => {}
@@ -188,7 +187,7 @@ export class KeptInput {
   /** To be called when the input closes. Keeps its content, unless the member has discarded it or the session has ended. */
   close(): void {
     this.stopRestoring()
-    // Nothing is restored while a photo is loading. If it never arrives, `waitForPicks` gives up after a minute.
+    // While a photo is loading, nothing can be put back. This gives up on a photo that hasn't arrived after a minute.
     waitForPicks().catch(() => {})
     if (openInputs.delete(this)) closedInputs.add(this)
   }
@@ -311,18 +310,23 @@ export const findUnsavedFormBelow = (address: string): string | undefined => fin
 /** Whether a photo or a video would be lost with the session. */
 export const hasUnsavedFile = (): boolean => getAllInputs().some(({ content }) => content && hasFile(content))
 
+/** Removes closed inputs without content, unless a refusal or a photo that is loading may still give them some. */
+function removeEmptyInputs(): void {
+  if (isPhotoPending()) return
+  for (const input of closedInputs) if (!input.content && !input.isOnItsWay) closedInputs.delete(input)
+}
+
 // At the end of a session, this must store what was entered before other modules delete it. It does, because they import
 // this module, so their listeners are added later and run later.
 registerStoredSource({
-  begin(stored) {
+  replaceAll(stored) {
     openInputs.clear()
     closedInputs.clear()
     for (const kept of stored) closedInputs.add(new KeptInput({ place: kept.place, read() {}, write() {} }, kept))
   },
   read() {
-    // Removes closed inputs without content, except if a refusal or a photo that is loading may still give them some.
-    for (const input of closedInputs)
-      if (!input.content && !input.isOnItsWay && !isPhotoPending()) closedInputs.delete(input)
+    removeEmptyInputs()
+    // Of a text that is being sent and its changed copy, only the copy is stored.
     const all = getAllInputs().flatMap(({ content, copy }) => (content && !copy?.content ? content : []))
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))

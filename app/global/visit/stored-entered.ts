@@ -25,8 +25,8 @@ export interface Kept {
 }
 
 interface Source {
-  /** Called when a session begins, with what its member had entered before, and when it ends, with an empty list. */
-  begin: (stored: Kept[]) => void
+  /** Called with what the member had entered before, when their session begins, and with an empty list when it ends. */
+  replaceAll: (stored: Kept[]) => void
   /** Returns all that is to be stored. It runs in a Vue effect, so any change of what it reads leads to another call. */
   read: () => Kept[]
   /** How many forms and texts are being sent. */
@@ -56,7 +56,7 @@ export function toJsonWithoutFiles(value: unknown): { text: string; lacksFile: b
   return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
 }
 
-/** Leaves out photos and videos. Returns an empty list if there was nothing else. */
+/** Returns the content without photos and videos, in a list that is empty if there was nothing else. */
 function withoutFiles(kept: Kept): Kept[] {
   const { text, lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
   const isEmpty = text === 'null'
@@ -90,10 +90,10 @@ let scope: EffectScope | undefined
 let isPageClosing = false
 let storeNow = () => {}
 
-/** Passes what the current member had entered before to `begin`, and stores what they enter until their session ends. */
-function startStoring({ begin, read, countSent }: Source): void {
+/** Restores what the current member had entered before, and stores what they enter until their session ends. */
+function startStoring({ replaceAll, read, countSent }: Source): void {
   const member = String($viewer.get('iUserId') ?? '')
-  begin(withoutExpired(readStored()[member]))
+  replaceAll(withoutExpired(readStored()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
   let deadline = 0
   // `read` is slow for long texts. So a letter only restarts the timer, and `read` runs once the member pauses.
@@ -128,7 +128,7 @@ export function registerStoredSource(source: Source): void {
     storeNow()
     storeNow = () => {}
     scope?.stop()
-    source.begin([])
+    source.replaceAll([])
   })
 }
 

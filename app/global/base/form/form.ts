@@ -75,7 +75,7 @@ export class Form<const N extends string = string> extends BaseController {
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
       // A form that opens meanwhile must not get a copy of new `Pictures`, because it would upload them again.
-      isChange: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),
+      isEdit: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),
     })
     // Until the form has loaded, nothing in `data` was entered by the member.
     this.entered.markSaved()

@@ -11,7 +11,7 @@ interface Settings<N extends string> {
 
 /** Makes the category field of an event or a group, which can also be without a category. */
 export function getCategoryField<N extends string>({ name, chosen, options, initial }: Settings<N>): Field<N> {
-  // The server takes both for no category. Only the one that is in the item shows as chosen.
+  // Both stand for no category. It must be the one that the item has, or else it wouldn't show as selected.
   const noCategory = chosen === 0 ? 0 : null
   return {
     name,

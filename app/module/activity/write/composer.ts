@@ -50,7 +50,7 @@ export class Composer extends BaseController {
     isReady: () => this.isReady,
     isOnItsWay: () => this.isProcessing,
     // Without attachments, the form edits an existing post.
-    isChange: () => !this.attachments,
+    isEdit: () => !this.attachments,
   })
   /** On whose wall the post is. The type "activity" is the news feed. */
   protected readonly subject: { sSubjectType: string; iSubjectId: string }

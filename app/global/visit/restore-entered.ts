@@ -62,7 +62,7 @@ export interface InputSource {
 
 // An input is in one of these two sets at most. What a closed input holds waits for the next input with the same place.
 const openInputs = shallowReactive(new Set<KeptInput>())
-const closedInputs = shallowReactive(new Set<KeptInput>())
+export const closedInputs = shallowReactive(new Set<KeptInput>())
 
 const getAllInputs = () => [...openInputs, ...closedInputs]
 
@@ -78,7 +78,7 @@ export function alertLostText(entered: unknown): void {
 const hasFile = ({ text }: Kept) => getNestedTexts(JSON.parse(text)).some(isDeviceFile)
 
 /** Finds a closed input with the same place whose content can be put back, or copied, now. */
-function findRestorableInput({ place, isEdit }: Pick<InputSource, 'place' | 'isEdit'>): KeptInput | undefined {
+export function findRestorableInput({ place, isEdit }: Pick<InputSource, 'place' | 'isEdit'>): KeptInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPhotoPending()) return
@@ -286,26 +286,6 @@ export function keepUntilSent(sent: Omit<InputSource, 'write'>): () => void {
   closedInputs.add(input)
   return () => closedInputs.delete(input)
 }
-
-/** Finds kept content whose `place` has this start, and returns the address. After a whole address, a place has a space. */
-const findUnsavedAddress = (start: string) =>
-  [...closedInputs]
-    .map(({ source }) => source.place)
-    .find(place => place.startsWith(start) && findRestorableInput({ place }))
-    ?.split(' ')[0]
-
-/** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */
-export const hasUnsavedForm = (address: string): boolean => !!findUnsavedAddress(`${address} `)
-
-/** Whether the form at this address has closed while it was being sent, and the site has yet to respond. */
-export const isFormPending = (address: string): boolean =>
-  [...closedInputs].some(({ source, isOnItsWay }) => source.place.startsWith(`${address} `) && isOnItsWay)
-
-/**
- * Returns the address of a form with unsaved content, below the given one. It's for a screen that leads to several forms,
- * so that the member gets back to the one that they had begun.
- */
-export const findUnsavedFormBelow = (address: string): string | undefined => findUnsavedAddress(`${address}/`)
 
 /** Whether a photo or a video would be lost with the session. */
 export const hasUnsavedFile = (): boolean => getAllInputs().some(({ content }) => content && hasFile(content))

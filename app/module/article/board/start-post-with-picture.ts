@@ -2,7 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/file/camera'
 import { goToPage } from '@/global/navigation/navigation'
 import { $globalData } from '@/global/session/global-data'
-import { hasUnsavedForm } from '@/global/visit/restore-entered'
+import { hasUnsavedForm } from '@/global/visit/find-unsaved-form'
 import type { Board } from './boards'
 
 const KEY = 'boardPicture'

@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { findUnsavedFormBelow } from '@/global/visit/restore-entered'
+import { findUnsavedFormBelow } from '@/global/visit/find-unsaved-form'
 import { isSet, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'

@@ -84,7 +84,7 @@ export function findRestorableInput({ place, isEdit }: Pick<InputSource, 'place'
   if (isPhotoPending()) return
   for (const closed of closedInputs) {
     const { source, content } = closed
-    if (source.place !== place || !content || closed.copy?.content) continue
+    if (source.place !== place || !content || closed.hasChangedCopy) continue
     if (!closed.isOnItsWay) return closed
     // The content is being sent, so it can only be copied. A copy with a photo would upload that twice.
     const canCopy = isEdit?.() && source.isEdit?.() && !hasFile(content)
@@ -170,6 +170,7 @@ export class KeptInput {
   markSent(): void {
     // Nothing more is put back into a form that was sent, because it usually closes then, and would discard that.
     this.stopRestoring()
+    // From now on, the content is stored as being sent.
     this.restored.value = undefined
   }
 
@@ -193,8 +194,12 @@ export class KeptInput {
   }
 
   /** The input that shows a copy of what this one is sending. There is one at most. */
-  get copy(): KeptInput | undefined {
+  private get copy(): KeptInput | undefined {
     return getAllInputs().find(({ original }) => original === this)
+  }
+  /** If the member has changed the copy, only that is stored and put back. */
+  get hasChangedCopy(): boolean {
+    return !!this.copy?.content
   }
 
   /** Finds the closed input whose content can be put into this one now. */
@@ -306,8 +311,7 @@ registerStoredSource({
   },
   read() {
     removeEmptyInputs()
-    // Of a text that is being sent and its changed copy, only the copy is stored.
-    const all = getAllInputs().flatMap(({ content, copy }) => (content && !copy?.content ? content : []))
+    const all = getAllInputs().flatMap(({ content, hasChangedCopy }) => (content && !hasChangedCopy ? content : []))
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },

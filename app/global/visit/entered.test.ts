@@ -108,6 +108,17 @@ it.each([
   discardInput()
 })
 
+it('keeps what the member enters after they wanted to leave, if the screen stays open', async () => {
+  const box = await open('/item/1')
+  box.entered = 'Hi'
+  // An iPhone can't close the app, for example.
+  discardInput()
+  box.entered = 'Hello'
+  await open('/item/2')
+  expect((await open('/item/1')).entered).toBe('Hello')
+  discardInput()
+})
+
 it('keeps a text if going back fails because the last screen can not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   mockDialogs()

@@ -129,6 +129,7 @@ export class KeptInput {
   private readonly restored = shallowRef<{ text: string; kept?: Kept }>()
   /** The closed input that is sending what this one shows a copy of. The member may have changed the copy. */
   private original?: KeptInput
+  private isDiscarded = false
   /** Ends the search for closed inputs whose content can be put into this one. */
   private stopRestoring = () => {}
   private readonly computedContent = computed(() => {
@@ -159,6 +160,7 @@ export class KeptInput {
 
   /** To be called when the input opens, also when it opens again. Puts back what was kept for it. */
   open(): void {
+    this.isDiscarded = false
     closedInputs.delete(this)
     openInputs.add(this)
     if (this.isOnItsWay) return
@@ -174,23 +176,22 @@ export class KeptInput {
     this.restored.value = undefined
   }
 
-  /**
-   * To be called when the member discards the content. From then on, nothing is kept of the input until it opens again, not
-   * even a photo that was still loading.
-   */
+  /** To be called when the member discards the content, which usually closes the input. */
   discard(): void {
     this.stopRestoring()
+    this.isDiscarded = true
     this.original = undefined
-    openInputs.delete(this)
     closedInputs.delete(this)
   }
 
-  /** To be called when the input closes. Keeps its content, unless the member has discarded it or the session has ended. */
+  /** To be called when the input closes. Keeps its content, unless the session has ended. */
   close(): void {
     this.stopRestoring()
+    // If a photo is still loading, it's discarded, too. But the member may have stayed on the screen and entered something.
+    const staysEmpty = this.isDiscarded && !this.content
+    if (openInputs.delete(this) && !staysEmpty) closedInputs.add(this)
     // While a photo is loading, nothing can be put back. This gives up on a photo that hasn't arrived after a minute.
     waitForPicks().catch(() => {})
-    if (openInputs.delete(this)) closedInputs.add(this)
   }
 
   /** The input that shows a copy of what this one is sending. There is one at most. */

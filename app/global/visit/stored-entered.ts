@@ -33,7 +33,7 @@ interface Source {
   countSent: () => number
 }
 
-const KEY = 'entered'
+export const STORED_KEY = 'entered'
 /** After a week nobody remembers what they had begun, so it's deleted. */
 const MAX_AGE = 7 * 24 * 3600_000
 const PAUSE = 1000
@@ -41,7 +41,7 @@ const PAUSE = 1000
 const LONGEST_WAIT = 10_000
 
 /** Returns what all members on this phone have entered, by their ids. */
-const readStored = () => storage.getRecord<Record<string, unknown>>(KEY) ?? {}
+export const readStored = () => storage.getRecord<Record<string, unknown>>(STORED_KEY) ?? {}
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
@@ -64,26 +64,18 @@ function withoutFiles(kept: Kept): Kept[] {
 }
 
 /** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
-function storeForMember(member: string, kept: Kept[]): void {
+export function storeForMember(member: string, kept: Kept[]): void {
   const all = Object.entries({ ...readStored(), [member]: kept })
     .map(([id, texts]) => [id, withoutExpired(texts)] as const)
     .filter(([, texts]) => texts.length)
-  if (!all.length) return storage.remove(KEY)
-  const isStored = storage.setRecord(KEY, Object.fromEntries(all))
+  if (!all.length) return storage.remove(STORED_KEY)
+  const isStored = storage.setRecord(STORED_KEY, Object.fromEntries(all))
   if (isStored || !kept.length) return
   const longest = Math.max(...kept.map(({ text }) => text.length))
   storeForMember(
     member,
     kept.filter(({ text }) => text.length < longest),
   )
-}
-
-/** Clears the app's storage after a member has deleted their account. What others on this phone were entering stays. */
-export function forgetMember(member: string): void {
-  const all = readStored()
-  storage.clear()
-  storage.setRecord(KEY, all)
-  storeForMember(member, [])
 }
 
 let scope: EffectScope | undefined

@@ -147,6 +147,30 @@ it('waits for a cancelled upload when the same is sent again, and starts a new o
   cancelTransfers()
 })
 
+it('still waits for a cancelled upload when an earlier one of the same form fails late', async () => {
+  vi.spyOn($modal, 'toast').mockResolvedValue()
+  const failures: (() => void)[] = []
+  vi.mocked(FileTransfer.uploadFile).mockImplementation(
+    () => new Promise((_, fail) => failures.push(() => fail(new Error('Timeout')))),
+  )
+  const upload = () => $http2.upload('video/upload', '/stuck.mov', {}, 'video')
+  // The second upload waits for the first one, and the third is new.
+  for (const begun of [1, 1, 2]) {
+    const cancelled = upload()
+    await expect.poll(() => failures.length).toBe(begun)
+    await new Promise(done => setTimeout(done, 50))
+    cancelTransfers()
+    await expect(cancelled).rejects.toThrow(Cancelled)
+  }
+  failures[0]!()
+  await new Promise(done => setTimeout(done))
+  const again = upload()
+  await new Promise(done => setTimeout(done, 50))
+  expect(failures).toHaveLength(2)
+  failures[1]!()
+  await expect(again).rejects.toThrow(Unanswered)
+})
+
 it('shows no percentage on an iPhone until that reports one', async () => {
   const texts: unknown[] = []
   const stop = transferText.add(text => texts.push(text))

@@ -14,14 +14,16 @@ const folder = { path: 'uploads', directory: Directory.Cache }
 /** Deletes what was left behind when the app was closed during an upload. */
 const cleanup = Filesystem.rmdir({ ...folder, recursive: true }).catch(() => {})
 
-/**
- * Uploads that the member has cancelled too late to stop them. The key is the URL with the form. The function shows the
- * progress of the upload again, with `show`, and returns its response.
- */
-const cancelled = new Map<string, (show: Progress['show']) => Promise<string>>()
+/** A form that is being uploaded. */
+interface RunningUpload {
+  /** The URL with the form, to recognise an upload of the same form. */
+  key: string
+  response: Promise<string>
+  showProgress: Progress['show']
+}
 
-const toastOnCancel = (signal: AbortSignal) =>
-  signal.addEventListener('abort', () => $modal.toast(t('It was already on its way, and may still arrive.')))
+/** Uploads that the member has cancelled too late to stop them. */
+const cancelledUploads = new Set<RunningUpload>()
 
 /**
  * Uploads a form whose file may be too large for the phone's memory. So the form is written to a temporary file piece
@@ -33,33 +35,33 @@ const toastOnCancel = (signal: AbortSignal) =>
  */
 export async function streamForm(url: string, form: FileForm, { show, signal }: Progress): Promise<string> {
   const key = JSON.stringify([url, form])
-  const rejoinEarlier = cancelled.get(key)
-  cancelled.delete(key)
-  if (rejoinEarlier) {
+  const earlier = [...cancelledUploads].find(upload => upload.key === key)
+  if (earlier) {
+    cancelledUploads.delete(earlier)
+    earlier.showProgress = show
     toastOnCancel(signal)
-    return rejoinEarlier(show)
+    return earlier.response
   }
   const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
   const temporary = { ...folder, path: `${folder.path}/${boundary}` }
   await cleanup
   try {
-    const uri = await writeForm(temporary, form, boundary, signal)
+    const path = await writeForm(temporary, form, boundary, signal)
     signal.throwIfAborted()
+    const response = uploadFile(url, path, boundary, (done, total) => upload.showProgress(done, total))
+    const upload: RunningUpload = { key, response, showProgress: show }
     toastOnCancel(signal)
-    let showProgress = show
-    const answer = uploadWithProgress(url, uri, boundary, (done, total) => showProgress(done, total))
-    const rejoin = (newShow: Progress['show']) => {
-      showProgress = newShow
-      return answer
-    }
-    signal.addEventListener('abort', () => cancelled.set(key, rejoin))
+    signal.addEventListener('abort', () => cancelledUploads.add(upload))
     // After a failure, the next try must send the form anew.
-    answer.catch(() => cancelled.delete(key))
-    return await answer
+    response.catch(() => cancelledUploads.delete(upload))
+    return await response
   } finally {
     void Filesystem.deleteFile(temporary).catch(() => {})
   }
 }
+
+const toastOnCancel = (signal: AbortSignal) =>
+  signal.addEventListener('abort', () => $modal.toast(t('It was already on its way, and may still arrive.')))
 
 /** Writes the form to a file piece by piece, and returns the address of that file. */
 async function writeForm(target: typeof folder, form: FileForm, boundary: string, signal: AbortSignal) {
@@ -112,12 +114,7 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
   }
 }
 
-async function uploadWithProgress(
-  url: string,
-  path: string,
-  boundary: string,
-  show: Progress['show'],
-): Promise<string> {
+async function uploadFile(url: string, path: string, boundary: string, show: Progress['show']): Promise<string> {
   const { response = '' } = await runWithProgress(url, show, markedUrl =>
     FileTransfer.uploadFile({
       url: markedUrl,

@@ -163,8 +163,7 @@ export default ts.config(
   },
   {
     files: ['app/module/**/*.ts', 'app/global/base/**'],
-    // `toggle.ts` stores only pending requests, and removes each as soon as it's answered.
-    ignores: ['**/*.test.ts', '**/toggle.ts'],
+    ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-syntax': ['error', ...newer, ...lastingData, deletion] },
   },
   // Files named `edit-…` are forms, which read the record only once to fill in their fields.

@@ -1,8 +1,15 @@
 import { toRaw } from 'vue'
+import { createEvent } from '@/global/events'
 import { isSameId, isSet } from './values'
 
 // When data is reloaded, the records on the screen are updated and not replaced, because an action on one of them may
 // be pending.
+
+/**
+ * Emitted when the server has sent `fields` of a record, before they're shown. A listener can add the member's pending
+ * changes to them, so that these stay visible.
+ */
+export const fieldsReceived = createEvent<{ record: object; fields: Record<string, any> }>()
 
 /** For each record, the fields that it has received from the server. */
 const receivedFields = new WeakMap<object, Set<string>>()
@@ -21,10 +28,13 @@ export function rememberReceivedFields(record: object, reply: object): void {
 export function renewRecord<T extends object>(record: T, fresh: T): T {
   const rawRecord = toRaw(record)
   const rawFresh = toRaw(fresh)
-  for (const field of receivedFields.get(rawRecord) ?? []) {
+  const receivedBefore = receivedFields.get(rawRecord) ?? []
+  // This comes before the event, whose listeners can add fields that the server hasn't sent.
+  receivedFields.set(rawRecord, new Set(Object.keys(rawFresh)))
+  fieldsReceived.emit({ record, fields: rawFresh })
+  for (const field of receivedBefore) {
     if (!(field in rawFresh)) delete record[field as keyof T]
   }
-  receivedFields.set(rawRecord, new Set(Object.keys(rawFresh)))
   // Only changed fields are set: there can be thousands of rows, and Vue takes time for each field that is set.
   for (const field in rawFresh) {
     if (rawRecord[field] !== rawFresh[field]) record[field] = rawFresh[field]

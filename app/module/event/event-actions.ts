@@ -1,6 +1,6 @@
 import { checkmarkCircle, ellipseOutline } from 'ionicons/icons'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
-import { updateOptimistically } from '@/global/base/item/toggle'
+import { updateOptimistically } from '@/global/base/item/optimistic'
 import { toAddress } from '@/global/navigation/address'
 import { getPerm } from '@/global/session/permissions'
 import { openInviteWindow } from '@/module/friend/invite-friends'
@@ -17,20 +17,15 @@ export class EventActions extends ItemController<EventItem> {
   async sendAnswer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
     if (!item.canAnswer()) return
-    const showAnswer = () => item.setRSVP(iRsvp)
-    await updateOptimistically(item, ['iRsvp'], showAnswer, options =>
+    const change = () => ({ iRsvp })
+    await updateOptimistically(item, change, () =>
       this.changeItem({
         api: 'event/addrsvp',
         data: { iRsvp },
-        ...options,
+        evenIfPending: true,
         // All other actions have this field, too, so a "Leave Event" that is tapped right after this waits for the
         // response. If the site received this answer last, the member would attend again.
         busyField: 'isProcessing',
-        onSuccess: reply => {
-          // Keeps the answer that is shown now, because the member may have tapped another one since.
-          item.merge({ ...reply.event_data, iRsvp: item.iRsvp })
-          options.onSuccess(reply)
-        },
       }),
     )
   }

@@ -2,6 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { openForm } from '@/global/base/form/open-form'
 import { toggle } from '@/global/base/item/toggle'
 import { Loader } from '@/global/base/load/loader'
+import { renewRecord } from '@/global/request/records'
 import { type Id, isSameId, isSet, readList, type Text } from '@/global/request/values'
 import { SITE_MESSAGE } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
@@ -41,7 +42,7 @@ export class AddToPlaylist extends BaseController {
       const known = this.playlists.find(other => isSameId(other.iPlaylistId, iPlaylistId))
       const isNew = isSameId(iPlaylistId, this.item.iPlaylistId)
       const playlist = { iPlaylistId, sTitle, isTicked: isSet(isInPlaylist) || (isNew && this.isNewTicked) }
-      if (known) Object.assign(known, playlist)
+      if (known) renewRecord(known, playlist)
       else this.playlists.push(playlist)
     }
   }

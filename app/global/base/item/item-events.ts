@@ -1,5 +1,6 @@
 import { createEvent } from '@/global/events'
 import { changeFailed } from '@/global/request/changes'
+import { isSameItem } from '@/global/request/values'
 import { onDestroyed } from '@/global/visit/while-open'
 import { Model } from './model'
 
@@ -16,20 +17,16 @@ changeFailed.add(item => {
 })
 
 /** Emitted when the app itself has changed some fields of an item, for example after a tap on "Like". */
-const itemChanged = createEvent<{ item: Model; fields: object }>()
+const itemChanged = createEvent<{ item: object; fields: object }>()
 
 export function setFieldsEverywhere(item: object, fields: object): void {
   Object.assign(item, fields)
-  if (item instanceof Model) itemChanged.emit({ item, fields })
+  itemChanged.emit({ item, fields })
 }
-
-/** Compares type and id. Without a type, the class must be the same, too: ids are only unique within one class. */
-export const isSameItem = (a: Model, b: Model): boolean =>
-  (a.constructor === b.constructor || !!a.getType()) && a.cacheKey() === b.cacheKey()
 
 /** Updates the records that `getItems` returns when the member changes the same item elsewhere, for example likes it. */
 export function keepItemsInSync(getItems: () => Model[]): void {
-  const update = ({ item, fields }: { item: Model; fields: object }) => {
+  const update = ({ item, fields }: { item: object; fields: object }) => {
     for (const other of getItems()) if (isSameItem(item, other)) Object.assign(other, fields)
   }
   onDestroyed(itemChanged.add(update))

@@ -4,7 +4,7 @@ import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
 import { blankToEmpty } from '@/global/text/edited'
-import { rememberReceivedFields, renewRecord } from '@/global/request/records'
+import { fieldsReceived, rememberReceivedFields, renewRecord } from '@/global/request/records'
 import {
   type Count,
   type Flag,
@@ -107,7 +107,9 @@ export class Model {
   /** Updates only the fields that the response contains. */
   merge(reply?: object | null): this {
     rememberReceivedFields(this, reply ?? {})
-    return copyFieldsTo(this, reply)
+    const fields = { ...reply }
+    fieldsReceived.emit({ record: this, fields })
+    return copyFieldsTo(this, fields)
   }
   /** Updates the record with a complete response: fields that the server no longer sends are removed. */
   replaceFields(reply: object): this {

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mockDialogs } from '../../../../site/testing'
 import { $http2, headers } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
+import { sessionEnds } from '@/global/session/session'
 import { keepItemsInSync } from './item-events'
 import { Model } from './model'
 import { dislike, like, toggle } from './toggle'
@@ -67,17 +68,43 @@ it('rolls back to the last state that the server has saved, also after its scree
   vi.restoreAllMocks()
 })
 
-it('keeps the new state while the server still sends the old one', async () => {
-  const item = Model.from({ id: 7, ...none })
+it('keeps the new state in all places while the server still sends the old one, and also counts the likes of others', async () => {
+  const records = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
+  keepItemsInSync(() => records)
+  const answers: ((reply: object) => void)[] = []
+  vi.spyOn($http2, 'post').mockImplementation(() => new Promise(done => answers.push(done)))
+  const taps = [0, 1, 0].map(i => toggle(records[i]!, like))
+  for (const record of records) {
+    record.replaceFields({ ...none, iTotalLike: 8 })
+    expect(record).toMatchObject({ ...liked, iTotalLike: 9 })
+    record.merge({ iTotalLike: 5 })
+  }
+  expect(records).toMatchObject(Array(2).fill({ ...liked, iTotalLike: 6 }))
+  // The server has counted the first tap, but its response is still missing.
+  records[0]!.replaceFields({ ...liked, iTotalLike: 6 })
+  expect(records[0]).toMatchObject({ ...liked, iTotalLike: 6 })
+
+  for (const i of taps.keys()) {
+    await expect.poll(() => answers).toHaveLength(i + 1)
+    answers[i]!({})
+  }
+  await Promise.all(taps)
+  expect(records).toMatchObject(Array(2).fill({ ...liked, iTotalLike: 6 }))
+  records[0]!.replaceFields(none)
+  expect(records[0]).toMatchObject(none)
+  vi.restoreAllMocks()
+})
+
+it('stays on in a list for which the server never sends whether it is on, also if that reloads before the response', async () => {
+  const item = Model.from({ id: 7 })
   let answer = (_reply: object) => {}
   vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
   const tap = toggle(item, like)
-  item.replaceFields(none)
-  expect(item).toMatchObject({ ...liked, iTotalLike: 4 })
+  item.replaceFields({ id: 7 })
   answer({})
   await tap
-  item.replaceFields(none)
-  expect(item).toMatchObject(none)
+  item.replaceFields({ id: 7 })
+  expect(item.isLiked()).toBe(true)
   vi.restoreAllMocks()
 })
 
@@ -94,15 +121,21 @@ it('is turned off by a tap on the same item in another place', async () => {
   vi.restoreAllMocks()
 })
 
-it('does not send a tap after somebody else has signed in', async () => {
-  const item = Model.from({ id: 7, ...none })
+it('neither sends a tap nor shows it after somebody else has signed in', async () => {
+  const [item, ofNextMember] = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
+  keepItemsInSync(() => [ofNextMember!])
   let answer = (_reply: object) => {}
   const post = vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
-  const taps = [1, 2].map(() => toggle(item, like))
+  const taps = [1, 2, 3].map(() => toggle(item!, like))
+  sessionEnds.emit()
   headers.token = 'other'
+  ofNextMember!.replaceFields(none)
+  expect(ofNextMember).toMatchObject(none)
+  ofNextMember!.replaceFields(disliked)
   answer({})
   await Promise.all(taps)
   expect(post).toHaveBeenCalledTimes(1)
+  expect(ofNextMember).toMatchObject(disliked)
   headers.token = ''
   vi.restoreAllMocks()
 })

@@ -123,6 +123,19 @@ it('keeps the order of the taps also for an item that is shown twice', async () 
   expect(site.asked('event/reject')).toHaveLength(1)
 })
 
+it('waits for an earlier action on a new item, which has got its id only since', async () => {
+  const site = mockSite()
+  mockDialogs()
+  const vm = new ItemController(Model.from({ sModelType: 'blog' }))
+  const { item } = vm
+  const taps = [vm.send('blog/publish', {}, { record: item })]
+  item.merge({ id: 7 })
+  taps.push(vm.changeItem({ api: 'blog/delete' }))
+  expect(site.calls.map(({ api }) => api)).toEqual(['blog/publish'])
+  await Promise.all(taps)
+  expect(site.asked('blog/delete')).toHaveLength(1)
+})
+
 it('waits for all earlier actions on the same item, also if its id is a text from an address', async () => {
   const site = mockSite()
   mockDialogs()

@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import { isSameItem } from './values'
 
 /*
  * Lets the actions on an item take turns, so that each tap counts once, and the server gets them in the order of the taps:
@@ -22,7 +23,6 @@ interface Tap {
 interface Turn {
   record: object
   busyField: string
-  itemKey: unknown
   /** The ids in its data, such as "iEventId,7". Empty if it has none, or if `data` is a function. */
   ids: string
   /** Its request as JSON. */
@@ -31,10 +31,6 @@ interface Turn {
   end: Promise<unknown>
 }
 const pendingTurns = new Set<Turn>()
-
-/** Finds the pending actions that keep this field of the record true. */
-const findTurnsOf = (record: object, busyField: string): Turn[] =>
-  [...pendingTurns].filter(turn => turn.record === toRaw(record) && turn.busyField === busyField)
 
 /**
  * Runs an action, and sets the `busyField` of its record meanwhile. `run` is called at once, with the earlier actions for
@@ -45,20 +41,21 @@ export async function takeTurn<T>(
   run: (earlierActions: Promise<unknown>[]) => Promise<T>,
 ): Promise<T | undefined> {
   if (!record || !busyField) return run([])
-
   const ids = joinIdFields(data)
   const request = JSON.stringify([api, data])
-  const lastTurn = findTurnsOf(record, busyField).findLast(turn => turn.ids === ids)
+  const findTurns = () => [...pendingTurns].filter(turn => turn.busyField === busyField)
+  const isOfRecord = (turn: Turn) => turn.record === toRaw(record)
+
+  const lastTurn = findTurns().findLast(turn => isOfRecord(turn) && turn.ids === ids)
   const isSecondTap = lastTurn?.request === request
   if (isSecondTap && !evenIfPending) return
 
-  const itemKey = getItemKey(record)
-  const isSameItem = (turn: Turn) => turn.itemKey === itemKey || (ids !== '' && turn.ids === ids)
-  const earlierTurns = [...pendingTurns].filter(turn => turn.busyField === busyField && isSameItem(turn))
+  const hasSameIds = (turn: Turn) => ids !== '' && turn.ids === ids
+  const earlierTurns = findTurns().filter(turn => isSameItem(turn.record, record) || hasSameIds(turn))
   const end = run(earlierTurns.map(turn => turn.end))
 
-  const turn: Turn = { record: toRaw(record), busyField, itemKey, ids, request, end }
-  const updateBusyField = () => Object.assign(record, { [busyField]: findTurnsOf(record, busyField).length > 0 })
+  const turn: Turn = { record: toRaw(record), busyField, ids, request, end }
+  const updateBusyField = () => Object.assign(record, { [busyField]: findTurns().some(isOfRecord) })
   pendingTurns.add(turn)
   updateBusyField()
   try {
@@ -67,16 +64,6 @@ export async function takeTurn<T>(
     pendingTurns.delete(turn)
     updateBusyField()
   }
-}
-
-/**
- * Returns a key for the item that a record stands for, because an item can be shown in several places, each time with
- * another record. The key is the `editedItemKey` of a form, or the item's type and id, or else the record itself.
- */
-export function getItemKey(record: any): unknown {
-  if (record.editedItemKey) return record.editedItemKey
-  const isItem = record.getType?.() && record.getId()
-  return isItem ? record.cacheKey() : toRaw(record)
 }
 
 /** Returns the ids in a request's data as a text, because an id from an address is "7" and not 7. */

@@ -41,9 +41,9 @@ export class BaseController {
    * `goToPage` and `openSheet` do nothing. `send.ts` explains how to send an action that takes several requests.
    */
   async send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-    // Somebody else may have signed in by now, and the action must not be sent in their name. But if the screen is still
-    // there, it has signed the member in itself.
+    // Signing out removes all screens. A screen that still exists has signed the member in itself, so it may go on.
     const hasSessionEnded = this.isGone && this.sessionToken !== headers.token
+    // The action must not be sent in the name of the next member.
     if (hasSessionEnded) return
     return send<T>(api, data, { record: this, isClosed: () => this.closed, ...options })
   }

@@ -46,7 +46,8 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
   markAllOutdated()
   const response = change.finally(() => {
     markAllOutdated()
-    const isLate = !awaitedChanges.delete(wait)
+    const isLate = !awaitedChanges.has(wait)
+    awaitedChanges.delete(wait)
     // The open screen may have loaded without this change.
     if (isLate) screenOutdated.emit()
   })

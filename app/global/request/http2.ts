@@ -99,8 +99,12 @@ async function fetchThroughCache(url: string, settings: HttpSettings): Promise<a
   return reply
 }
 
-/** Makes a request of any kind, and reads its response. Except for polls, it also empties the cache. */
-async function runRequest(requestText: () => Promise<string>, { kind, replyNeeds }: HttpSettings): Promise<any> {
+/** Makes a request without the cache, and reads its response. */
+async function runRequest(
+  kind: RequestKind,
+  requestText: () => Promise<string>,
+  replyNeeds?: ReplyNeeds,
+): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, replyNeeds)
   // The cached responses to other requests are older than this one will be, and might contradict it.
@@ -153,16 +157,16 @@ export const $http2 = {
     const url = $site.getApiUrl(api, { ...resolveData(data) })
     if (kind === 'load') checkReload(api)
     if (kind === 'load' && cache) return fetchThroughCache(url, settings)
-    return runRequest(() => fetchText(url, {}, settings), settings)
+    return runRequest(kind, () => fetchText(url, {}, settings), settings.replyNeeds)
   },
 
-  async post<T = any>(api: Path, data?: Data, options: HttpSettings = {}): Promise<T> {
-    const { kind = 'change', toUrl = $site.getApiUrl } = options
-    const settings = { ...options, kind }
+  async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
+    const { kind = 'change', toUrl = $site.getApiUrl, signal, replyNeeds } = settings
     const body = resolveData(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
     if (kind === 'load') checkReload(api)
-    return runRequest(() => fetchText(toUrl(api), { method: 'POST', ...init }, settings), settings)
+    const requestText = () => fetchText(toUrl(api), { method: 'POST', ...init }, { kind, signal })
+    return runRequest(kind, requestText, replyNeeds)
   },
 
   /** Uploads one file from the device, with `params` as the other form fields. */
@@ -175,6 +179,6 @@ export const $http2 = {
   ): Promise<T> {
     const { $file } = await ensureSameSession(import('@/global/file/file'))
     const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(detectRefusal)
-    return runRequest(requestText, { kind, replyNeeds })
+    return runRequest(kind, requestText, replyNeeds)
   },
 }

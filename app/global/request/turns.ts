@@ -45,13 +45,13 @@ export async function takeTurn<T>(
   const request = JSON.stringify([api, data])
   const findTurns = () => [...pendingTurns].filter(turn => turn.busyField === busyField)
   const isOfRecord = (turn: Turn) => turn.record === toRaw(record)
+  const hasSameIds = (turn: Turn) => turn.ids === ids
 
-  const lastTurn = findTurns().findLast(turn => isOfRecord(turn) && turn.ids === ids)
+  const lastTurn = findTurns().filter(hasSameIds).findLast(isOfRecord)
   const isSecondTap = lastTurn?.request === request
   if (isSecondTap && !evenIfPending) return
 
-  const hasSameIds = (turn: Turn) => ids !== '' && turn.ids === ids
-  const earlierTurns = findTurns().filter(turn => isSameItem(turn.record, record) || hasSameIds(turn))
+  const earlierTurns = findTurns().filter(turn => isSameItem(turn.record, record) || (ids && hasSameIds(turn)))
   const end = run(earlierTurns.map(turn => turn.end))
 
   const turn: Turn = { record: toRaw(record), busyField, ids, request, end }

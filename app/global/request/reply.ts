@@ -17,11 +17,11 @@ export interface Reply {
 /** No usable response came. Status 0: no response at all. */
 export class HttpError extends Error {
   constructor(
-    readonly status: number,
+    readonly status = 0,
     /** The parsed response. If it was successful but no JSON, its text. */
     readonly body?: unknown,
   ) {
-    super(status ? `The site answered with status ${status}` : 'The site did not answer')
+    super(`No usable response, status ${status}`)
   }
 }
 
@@ -36,7 +36,7 @@ export class Refusal extends Error {
   }
 }
 
-export class NotSent extends Error {}
+export class NotSent extends HttpError {}
 export class Unanswered extends HttpError {}
 
 /** For `catch`: passes a refusal to `answer` and returns the result. Rethrows other errors. */
@@ -96,7 +96,8 @@ function hasNeeded(reply: any, replyNeeds: ReplyNeeds): boolean {
 
 /** Whether the session may have ended. The server doesn't say so: it just refuses, or sends something unreadable. */
 export function maySessionHaveEnded(error: unknown): boolean {
-  if (!(error instanceof HttpError)) return error instanceof Refusal
+  if (error instanceof Refusal) return true
+  if (!(error instanceof HttpError)) return false
   const isUnreadable = typeof error.body === 'string'
   return isUnreadable || error.status === 401 || error.status === 403
 }

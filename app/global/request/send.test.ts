@@ -10,6 +10,7 @@ import { sendFile } from '@/global/file/upload'
 import { visits } from '@/global/visit/while-open'
 import { headers } from './http2'
 import { Refusal, type Reply } from './reply'
+import { send } from './send'
 
 it('reports refused and lost requests, but only changes once the screen has closed', async () => {
   const site = mockSite()
@@ -196,4 +197,13 @@ it('sends the actions of a screen that is gone, but not in the name of the next 
   await vm.send('friend/confirm')
   headers.token = token
   expect(site.asked('friend/confirm')).toHaveLength(1)
+})
+
+it('ignores the response to a poll after somebody else has signed in', async () => {
+  const site = mockSite()
+  const { token } = headers
+  site.next('notification/update', { change: reply => ((headers.token = 'other'), reply) })
+  expect(await send('notification/update', {}, { kind: 'poll' })).toBeUndefined()
+  headers.token = token
+  expect(await send('notification/update', {}, { kind: 'poll' })).toBeTruthy()
 })

@@ -134,21 +134,18 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
 /** Runs an action from the member's confirmation to the message about its success. It waits for `earlierActions`. */
 async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]): Promise<T | undefined> {
   const { data, kind, ask, busyField, isClosed } = action
-  // A poll isn't sent once its screen has closed. Unlike other requests, it may go on in the next session.
-  const isPoll = kind === 'poll'
-  if (isPoll && isClosed()) return
+  if (kind === 'poll' && isClosed()) return
   const sent = typeof data === 'function' ? await ensureSameSession(data()) : data
   if (ask) {
     // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.
     if (isClosed()) throw new Refusal()
     if (!(await $modal.ask(ask))) return
   }
-  // Where actions don't wait for each other, as in a chat, the member may tap again quickly.
+  // Without a `busyField`, as in a chat, the member may tap again quickly.
   if (kind === 'change' && busyField) ignoreSecondTap()
   if (earlierActions.length) await ensureSameSession(Promise.allSettled(earlierActions))
-  const response = sendRequest(action, sent)
   // A successful response may be empty, but callers tell success by a truthy value.
-  const reply = (await (isPoll ? response : ensureSameSession(response))) || {}
+  const reply = (await ensureSameSession(sendRequest(action, sent))) || {}
   reportSuccess(action, reply)
   return reply
 }
@@ -210,7 +207,7 @@ function reportFailure(action: Action, error: unknown): undefined {
   undo?.()
   if (kind === 'change' && record) changeFailed.emit(record)
   if (error instanceof Unanswered) screenOutdated.emit()
-  const isFaultOfApp = !isRefused && !(error instanceof HttpError) && !(error instanceof NotSent)
+  const isFaultOfApp = !isRefused && !(error instanceof HttpError)
   if (isFaultOfApp) console.error(error)
 }
 

@@ -37,6 +37,7 @@ export async function uploadAll<T extends Upload>(
         file.state = 'interrupted'
         throw error
       }
+      // If only the new attempt has failed, the file may still have arrived with the earlier one.
       file.state = isUnsure || error instanceof Unanswered ? 'unanswered' : 'failed'
       failures.push(error)
     }

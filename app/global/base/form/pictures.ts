@@ -2,7 +2,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { headers } from '@/global/request/http2'
-import { Cancelled, NotSent, type Reply, Unanswered } from '@/global/request/reply'
+import { Cancelled, HttpError, NotSent, type Reply } from '@/global/request/reply'
 import { send } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 import { mayHaveArrived, type Upload, uploadAll } from '@/global/file/upload-all'
@@ -76,7 +76,10 @@ interface Steps {
  */
 export class Pictures {
   items: Picture[] = []
-  /** The pictures on the server that the member has removed. `isDone` means that the server has deleted them. */
+  /**
+   * The pictures on the server that the member has removed. `isDone` means that the server has deleted them. Their ids are
+   * still needed then, because a list that the server sends soon after that may still contain them.
+   */
   private removal: { ids: Id[]; isDone?: boolean } = { ids: [] }
   /** The other fields of the form as they were last saved, as JSON, and the response to that. */
   private savedForm?: { data: string; reply: Reply }
@@ -199,19 +202,19 @@ export class Pictures {
     }
   }
 
-  /** Uploads the new pictures that the server doesn't have yet. Returns the first error, if any. */
+  /** Uploads the new pictures that the server doesn't have yet. Returns an error if any of them is still missing. */
   private async uploadNew(reply: Reply): Promise<unknown> {
     const { lacksTitles, upload } = this.steps
-    const pictures = this.items.filter(isNew)
     const searchError = await this.findArrived(reply)
-    return uploadAll(pictures, async (picture, isUnsure) => {
-      // The picture may be on the server, and must not be uploaded twice.
-      if (isUnsure) throw searchError
+    // After a failed search, some pictures may be on the server, and must not be uploaded twice.
+    const missing = this.items.filter(item => isNew(item) && !mayHaveArrived(item))
+    const uploadError = await uploadAll(missing, async picture => {
       // After another upload, nobody could tell which of the two has arrived.
-      if (lacksTitles && pictures.some(mayHaveArrived)) throw new NotSent()
+      if (lacksTitles && this.items.some(mayHaveArrived)) throw new NotSent()
       const { iPhotoId } = await upload(picture.src, reply, picture)
       picture.unannouncedId = iPhotoId
     })
+    return uploadError ?? searchError
   }
 
   /**
@@ -236,8 +239,7 @@ export class Pictures {
     if (!ids.length || hasSessionEnded) return
     for (const item of this.items) item.unannouncedId = undefined
     const warn = (error: unknown) => {
-      const hasNoResponse = error instanceof NotSent || error instanceof Unanswered
-      if (hasNoResponse) void $modal.alert(t('Your photos have arrived, but may be missing in the feed.'))
+      if (error instanceof HttpError) void $modal.alert(t('Your photos have arrived, but may be missing in the feed.'))
     }
     await this.steps.announce?.(ids, this.savedForm?.reply ?? {}).catch(warn)
   }

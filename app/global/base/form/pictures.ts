@@ -35,7 +35,7 @@ type SendForm = (data: object) => Promise<Reply>
 
 /** What happens when the form is saved. `reply` is the response to the form's own request, or empty if it has none. */
 interface Steps {
-  /** Deletes the pictures that the member has removed, if there are any. */
+  /** Deletes the pictures that the member has removed. `ids` may be empty. */
   deleteRemoved?: (ids: Id[]) => Promise<Reply>
   /** With this, no new pictures are sent if `deleteRemoved` fails. */
   deletesFirst?: true
@@ -76,11 +76,10 @@ interface Steps {
  */
 export class Pictures {
   items: Picture[] = []
-  /**
-   * The pictures on the server that the member has removed. `isDone` means that the server has deleted them. Their ids are
-   * still needed then, because a list that the server sends soon after that may still contain them.
-   */
-  private removal: { ids: Id[]; isDone?: boolean } = { ids: [] }
+  /** The pictures that the server had when the form was loaded. Any other picture there is a new one. */
+  private loadedIds: Id[] = []
+  /** The pictures that the member has removed, until they're deleted on the server. */
+  private removedIds: Id[] = []
   /** The other fields of the form as they were last saved, as JSON, and the response to that. */
   private savedForm?: { data: string; reply: Reply }
   private saving?: Promise<unknown>
@@ -99,19 +98,17 @@ export class Pictures {
   /** What the form stores until it's saved, and compares to find out whether the member has changed the pictures. */
   toJSON(): unknown {
     const items = this.items.map(item => (isNew(item) ? item : { id: item.id }))
-    const { ids } = this.removal
-    return this.savedForm ? [items, ids, this.savedForm] : [items, ids]
+    return this.savedForm ? [items, this.removedIds, this.savedForm] : [items, this.removedIds]
   }
 
   /** To be called after each load. Shows the loaded pictures, unless the member has added or removed some in the form. */
   showLoaded(loaded: Picture[]): void {
-    const { items, removal } = this
-    markArrived(items, removal.ids, loaded)
-    const isOnServer = (id: Id) => loaded.some(picture => isSameId(picture.id, id))
-    // If the server has none of the removed pictures, they're deleted already, and it might refuse to delete them again.
-    if (removal.ids.length && !removal.ids.some(isOnServer)) removal.isDone = true
-    const hasRemoved = removal.ids.length > 0 && !removal.isDone
-    if (!hasRemoved && !items.some(isUnsent)) this.items = loaded
+    markArrived(this.items, this.loadedIds, loaded)
+    // The server might refuse to delete a picture that it no longer has.
+    this.removedIds = this.removedIds.filter(id => loaded.some(picture => isSameId(picture.id, id)))
+    if (this.removedIds.length || this.items.some(isUnsent)) return
+    this.items = loaded
+    this.loadedIds = loaded.map(({ id }) => id)
   }
 
   /** Restores the changes of a form that was closed. New pictures are missing if the app was restarted since. */
@@ -119,7 +116,7 @@ export class Pictures {
     this.savedForm = savedForm
     // After a restart of the app, new pictures no longer have a `src`.
     const usable = items.filter(item => !isNew(item) || item.src)
-    markArrived(usable, removedIds, this.items)
+    markArrived(usable, [...usable.map(({ id }) => id), ...removedIds], this.items)
     for (const id of removedIds) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
@@ -148,7 +145,7 @@ export class Pictures {
   /** On the server, `saveWithForm` deletes the picture. One whose upload got no response is deleted there at once. */
   remove(index: number): void {
     const [item] = this.items.splice(index, 1) as [Picture]
-    const { id } = item
+    if (item.id !== undefined) this.removedIds = [...this.removedIds, item.id]
     const { deleteUpload } = this.steps
     if (mayHaveArrived(item) && deleteUpload) {
       // This doesn't wait for `saveWithForm`, because others may see the picture already. The name "remove" is only for
@@ -159,9 +156,6 @@ export class Pictures {
         undo: () => void this.items.push(item),
       })
     }
-    if (id === undefined) return
-    const notYetDeleted = this.removal.isDone ? [] : this.removal.ids
-    this.removal = { ids: [...notYetDeleted, id] }
   }
 
   /**
@@ -189,13 +183,13 @@ export class Pictures {
     return {}
   }
 
-  /** Deletes the removed pictures, unless an earlier save has done so. Returns the error, if any. */
+  /** Deletes the removed pictures on the server. Returns the error, if any. */
   private async deleteRemoved(): Promise<unknown> {
-    const { removal, steps } = this
-    if (removal.isDone || !steps.deleteRemoved) return
+    const ids = this.removedIds
     try {
-      await steps.deleteRemoved(removal.ids)
-      removal.isDone = true
+      await this.steps.deleteRemoved?.(ids)
+      // The member may have removed others meanwhile.
+      this.removedIds = this.removedIds.filter(id => !ids.includes(id))
     } catch (error) {
       if (error instanceof Cancelled) throw error
       return error
@@ -226,7 +220,7 @@ export class Pictures {
     if (!unsure.length) return
     try {
       const loaded = await this.steps.loadPictures?.(reply)
-      markArrived(this.items, this.removal.ids, loaded ?? [])
+      markArrived(this.items, this.loadedIds, loaded ?? [])
       for (const picture of unsure.filter(mayHaveArrived)) picture.state = 'failed'
     } catch (error) {
       return error
@@ -252,10 +246,9 @@ const isUnsent = (picture: Picture) => isNew(picture) && picture.state !== 'sent
 /**
  * Marks uploads without a response as sent if they're among the pictures that were `loaded` from the server. They're
  * found by their file names, which become their titles. If the server sends no titles, it must have exactly as many new
- * pictures as were uploaded.
+ * pictures as were uploaded. `knownIds` are those of the old pictures.
  */
-function markArrived(pictures: Picture[], removedIds: Id[], loaded: Picture[]) {
-  const knownIds = [...pictures.map(({ id }) => id), ...removedIds]
+function markArrived(pictures: Picture[], knownIds: Id[], loaded: Picture[]) {
   const newOnServer = loaded.filter(({ id }) => !knownIds.some(knownId => isSameId(knownId, id)))
   const uploads = pictures.filter(isNew).filter(picture => picture.state === 'sent' || mayHaveArrived(picture))
   const hasTitles = newOnServer.some(({ title }) => title)

@@ -8,7 +8,7 @@ let isCheckOff = false
  */
 export function checkReload(api: unknown): void {
   if (!isCheckOff && (getCurrentInstance() || getCurrentWatcher()))
-    console.error(`Nothing would reload "${api}". Use a Loader or a ListController.`)
+    console.error(`Load "${api}" with a Loader or a ListController.`)
 }
 
 /** Makes a request without `checkReload`, because the caller repeats it when that's necessary. */

@@ -21,7 +21,7 @@ export class HttpError extends Error {
     /** The parsed response. If it was successful but no JSON, its text. */
     readonly body?: unknown,
   ) {
-    super(`No usable response, status ${status}`)
+    super(`Status ${status}`)
   }
 }
 

@@ -17,12 +17,7 @@ changeFailed.add(item => {
 })
 
 /** Emitted when the app itself has changed some fields of an item, for example after a tap on "Like". */
-const itemChanged = createEvent<{ item: object; fields: object }>()
-
-export function setFieldsEverywhere(item: object, fields: object): void {
-  Object.assign(item, fields)
-  itemChanged.emit({ item, fields })
-}
+export const itemChanged = createEvent<{ item: object; fields: object }>()
 
 /** Updates the records that `getItems` returns when the member changes the same item elsewhere, for example likes it. */
 export function keepItemsInSync(getItems: () => Model[]): void {

@@ -2,7 +2,7 @@ import { fieldsReceived } from '@/global/request/records'
 import type { Reply } from '@/global/request/reply'
 import { isSameItem } from '@/global/request/values'
 import { sessionEnds } from '@/global/session/session'
-import { setFieldsEverywhere } from './item-events'
+import { itemChanged } from './item-events'
 
 export type Fields = Record<string, any>
 
@@ -25,6 +25,11 @@ const findChangedItem = (record: object) => [...changedItems].find(item => isSam
 
 const getShownFields = ({ serverFields, changes }: ChangedItem): Fields =>
   changes.reduce((fields, change) => ({ ...fields, ...change(fields) }), serverFields)
+
+function setFieldsEverywhere(item: object, fields: Fields) {
+  Object.assign(item, fields)
+  itemChanged.emit({ item, fields })
+}
 
 /**
  * Shows a change of an item at once, and sends it with `sendChange`. The member can tap again before the response.

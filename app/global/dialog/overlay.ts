@@ -5,7 +5,7 @@ import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
 import { showOverlay } from './show-overlay'
-import { isWindowOpen, keepWindowOpen, makeWindowHost, makeWindowState } from './windows'
+import { addWindow, type AppWindow, isWindowOpen, removeWindow, waitForReturn } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
@@ -73,56 +73,80 @@ type Props<C> = C extends abstract new (...args: any) => { $props: infer P } ? P
 type Result<C> = Props<C> extends { close: (result?: infer R) => void } ? (unknown extends R ? void : R) : never
 
 /**
- * Loads a component, shows it over the screen, and returns what it passes to its prop `close`. Nothing happens if the
- * component is already open on this screen, for example after a double tap.
- *
- *     const again = await openModal(() => import('./goal-completed.vue'), { name }, 'popup')
- *
  * - page: covers the screen
  * - sheet: comes up from below, as high as its content
  * - popup: a small card in the middle; a tap beside it doesn't close it, because the member may have typed something there
  * - clear: covers the screen, which shows through wherever the component draws nothing
  */
+type WindowKind = 'page' | 'sheet' | 'popup' | 'clear'
+
+/**
+ * Loads a component, shows it over the screen, and returns what it passes to its prop `close`. Nothing happens if the
+ * component is already open on this screen, for example after a double tap.
+ *
+ *     const again = await openModal(() => import('./goal-completed.vue'), { name }, 'popup')
+ */
 export async function openModal<C extends Closable>(
   load: () => Promise<{ default: C }>,
   props: Omit<Props<C>, 'close'>,
-  kind: 'page' | 'sheet' | 'popup' | 'clear' = 'page',
+  kind: WindowKind = 'page',
 ): Promise<Result<C> | undefined> {
-  /** Closes the Ionic modal around the window. If the window opens again later, it gets a new modal. */
-  let closeModal = (_result?: Result<C>) => {}
+  let result: Result<C> | undefined
+  /** Closes the Ionic modal that is around the window now. */
+  let closeModal = () => {}
   /** If there is no result, and the member would lose much of what they have entered, this asks them first. */
-  const closeWindow = async (result?: Result<C>) => {
-    if (result !== undefined) discardInput(appWindow)
+  const closeWindow = async (newResult?: Result<C>) => {
+    if (newResult !== undefined) discardInput(appWindow)
     else if (!(await confirmLeaving(appWindow))) return
-    // If a link has led to another screen meanwhile, this keeps the window from opening again when the member comes back.
+    result = newResult
     appWindow.isClosed = true
-    closeModal(result)
+    closeModal()
   }
-  const appWindow = makeWindowState({ ...props, close: closeWindow }, kind === 'sheet')
-  const openIonicModal = () =>
-    showOverlay<Result<C>>(async closeOverlay => {
+  const appWindow = addWindow({ ...props, close: closeWindow })
+  const showInModal = () =>
+    showOverlay<void>(async closeOverlay => {
       closeModal = closeOverlay
       // A window that opens again still has its component. If each had to load its component first, several windows
       // might open in another order than before.
-      const opensAgain = !!appWindow.component
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
-      if (!opensAgain && isWindowOpen(component)) return
+      const modal = await createModal(appWindow, kind)
+      if (!appWindow.component && isWindowOpen(component)) return void modal.remove()
       appWindow.component = component
       if (kind === 'sheet') $modal.clearToast()
-      const modal = await modalController.create({
-        component: makeWindowHost(appWindow) as never,
-        cssClass: `modal-${kind}`,
-        // "backdrop" stands for a tap beside the window, and for the back key.
-        canDismiss: async (_data, role) => role !== 'backdrop' || confirmLeaving(appWindow),
-      })
-      // Ignores taps beside the popup.
-      if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
       return modal
     })
   try {
-    return await keepWindowOpen(appWindow, openIonicModal)
+    await showInModal()
+    // A sheet doesn't open again, because it has usually served its purpose by then.
+    while (kind !== 'sheet' && (await waitForReturn(appWindow))) await showInModal()
+    return result
   } catch (error) {
     console.error(error)
     void $modal.alert(t('Can not load data from server'))
+  } finally {
+    void removeWindow(appWindow)
   }
+}
+
+/** Creates an Ionic modal around a window. */
+async function createModal(appWindow: AppWindow, kind: WindowKind): Promise<HTMLIonModalElement> {
+  const modal = await modalController.create({
+    component: appWindow.element,
+    cssClass: `modal-${kind}`,
+    // "backdrop" stands for a tap beside the window, and for the back key.
+    canDismiss: async (_data, role) => role !== 'backdrop' || confirmLeaving(appWindow),
+  })
+  modal.append(appWindow.element)
+  // The last modal has disabled it while fading out.
+  appWindow.element.inert = false
+  // By default, Ionic would remove the element once the modal has faded out. It may be in the next modal by then.
+  modal.delegate = { attachViewToDom: async () => appWindow.element, removeViewFromDom: async () => {} }
+  // Ignores taps beside the popup.
+  if (kind === 'popup') modal.addEventListener('ionBackdropTap', event => event.stopPropagation(), true)
+  // Labels the dialog with its title, which screen readers announce when it opens.
+  modal.addEventListener('willPresent', () => {
+    const title = modal.querySelector(':is(h1, h2):not(:empty)')
+    modal.shadowRoot!.querySelector('[role=dialog]')!.ariaLabel = title?.textContent ?? null
+  })
+  return modal
 }

@@ -66,14 +66,15 @@ function restoreFocusAfter(overlay: Overlay): void {
   void overlay.onDidDismiss().then(giveBack)
 }
 
-/** Keeps the member and Ionic from using an overlay that is fading out. */
-function disableOverlay(overlay: Overlay): void {
+/** Closes an overlay. While it's fading out, neither the member nor Ionic can use it. */
+function fadeOut(overlay: Overlay): void {
   for (const part of overlay.children) (part as HTMLElement).inert = true
   overlay.ariaHidden = 'true'
   // Otherwise a tap beside this overlay, or Escape, would make Ionic close it again while it's still fading out.
   overlay.backdropDismiss = false
   // Otherwise Ionic would take the focus away from a text box below, to which the member may have returned already.
   overlay.keyboardClose = false
+  void overlay.dismiss()
 }
 
 /** Opens the overlay of a layer, once it has loaded. */
@@ -100,37 +101,30 @@ function presentOverlay(layer: Layer, overlay: Overlay): void {
  * answer at once, while the overlay is still fading out, or undefined if the overlay is closed in any other way. With
  * `stays`, it stays open when another screen opens.
  */
-export async function showOverlay<Answer>(
+export const showOverlay = <Answer>(
   create: (close: (answer?: Answer) => void) => Promise<Overlay | undefined>,
   { stays = false } = {},
-): Promise<Answer | undefined> {
-  let finish = (_answer?: Answer) => {}
-  const answered = new Promise<Answer | undefined>(done => (finish = done))
-  const close = (answer?: Answer) => {
-    if (!layers.delete(layer)) return
-    updateAriaHidden()
-    ignoreSecondTap()
-    finish(answer)
-    const { overlay } = layer
-    if (!overlay) return
-    disableOverlay(overlay)
-    void overlay.dismiss()
-  }
-  const layer: Layer = { stays, close: () => close() }
-
-  layers.add(layer)
-  ignoreSecondTap()
-  try {
-    const overlay = await create(close)
-    const wasClosed = !layers.has(layer)
-    if (overlay && !wasClosed) presentOverlay(layer, overlay)
-    else {
+): Promise<Answer | undefined> =>
+  new Promise((resolve, reject) => {
+    const close = (answer?: Answer) => {
+      if (!layers.delete(layer)) return
+      updateAriaHidden()
+      ignoreSecondTap()
+      if (layer.overlay) fadeOut(layer.overlay)
+      resolve(answer)
+    }
+    const layer: Layer = { stays, close: () => close() }
+    const open = async () => {
+      const overlay = await create(close)
+      const wasClosed = !layers.has(layer)
+      if (overlay && !wasClosed) return presentOverlay(layer, overlay)
       overlay?.remove()
       close()
     }
-    return await answered
-  } finally {
-    // It's still there if `create` has failed.
-    layers.delete(layer)
-  }
-}
+    layers.add(layer)
+    ignoreSecondTap()
+    open().catch(error => {
+      layers.delete(layer)
+      reject(error)
+    })
+  })

@@ -1,8 +1,11 @@
+import { modalController } from '@ionic/vue'
 import { expect, it, vi } from 'vitest'
 import { BaseController } from '@/global/base/base-controller'
 import { Model } from '@/global/base/item/model'
 import { visits } from '@/global/visit/while-open'
-import { keepWindowOpen, makeWindowState } from './windows'
+import { openModal } from './overlay'
+import { closeOverlays } from './show-overlay'
+import { addWindow } from './windows'
 
 class Habit extends Model {
   override sModelType = 'habit'
@@ -22,8 +25,7 @@ it.each([
   ['days of one item', { habit: sing, day: { day: 1 } }, { habit: sing, day: { day: 2 } }],
   ['choices', { chosen: [sing] }, { chosen: [sing, dance] }],
 ])('keeps what was entered apart for different %s', (_what, one, other) => {
-  const getName = (props: object) =>
-    Object.assign(makeWindowState(props, false), { component: { name: 'edit' } }).getName()
+  const getName = (props: object) => Object.assign(addWindow(props), { component: { name: 'edit' } }).getName()
   const name = getName(one)
   expect(getName(other)).not.toBe(name)
   // The item may be reloaded while the window is open.
@@ -31,8 +33,35 @@ it.each([
   expect(getName(one)).toBe(name)
 })
 
-it('does not open a window again after a link to another tab of the page under it', async () => {
-  const open = vi.fn().mockResolvedValue('opened again')
-  open.mockImplementationOnce(async () => void (visits.value = [...visits.value]))
-  expect(await keepWindowOpen(makeWindowState({}, false), open)).toBeUndefined()
+it.each([
+  ['opens again when the member comes back', 'page', [[2, 1], [1]], 2],
+  ['stays closed after a link to another tab of the page under it', 'page', [[1]], 1],
+  ['stays closed if its screen no longer exists', 'page', [[2], [1]], 1],
+  ['stays closed if it was a sheet', 'sheet', [[2, 1], [1]], 1],
+] as const)('%s', async (_what, kind, ways, openings) => {
+  const create = vi.spyOn(modalController, 'create').mockImplementation(async () => {
+    const modal = document.createElement('div')
+    const never = () => new Promise(() => {})
+    return Object.assign(modal, { present: never, dismiss: never, onWillDismiss: never, onDidDismiss: never }) as never
+  })
+  visits.value = [1]
+  const closed = vi.fn()
+  void openModal(
+    async () => ({
+      default: class {
+        $props = {}
+      },
+    }),
+    {},
+    kind,
+  ).then(closed)
+  for (const existingVisits of ways) {
+    await new Promise(done => setTimeout(done))
+    visits.value = [...existingVisits]
+    closeOverlays()
+  }
+  await new Promise(done => setTimeout(done))
+  expect(create).toHaveBeenCalledTimes(openings)
+  expect(closed).toHaveBeenCalledTimes(openings === 1 ? 1 : 0)
+  create.mockRestore()
 })

@@ -1,44 +1,28 @@
-import {
-  type Component,
-  defineComponent,
-  getCurrentInstance,
-  h,
-  onMounted,
-  onUnmounted,
-  provide,
-  shallowReactive,
-  Teleport,
-  watch,
-  watchPostEffect,
-} from 'vue'
+import { type Component, defineComponent, h, onUnmounted, provide, shallowReactive, Teleport, watch } from 'vue'
 import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { type WindowName, windowKey } from '@/global/visit/entered'
 import { visits, windowClosed } from '@/global/visit/while-open'
 
 /*
  * A window is a component that is shown over a screen, such as a form in a card. It belongs to that screen: if a link in
- * the window leads to another screen, the window is open again when the member comes back, with all that they had
- * entered. An Ionic modal can't do that, so it's only the frame, and the screen renders the component into it:
+ * the window leads to another screen, the window is open again when the member comes back, with all that they had entered.
  *
- * 1. `openModal` opens an Ionic modal. It holds only an empty component, which records the modal's element.
- * 2. The screen renders the window's component into that element: `renderWindows`.
- * 3. A link leads to another screen, and the modal closes. The first screen keeps the component with its state.
- * 4. The member comes back. A new modal opens, and the component moves there.
- * 5. The member closes the window. The component is removed once the modal has faded out.
+ * So the screen itself renders the window, and keeps it alive together with the rest of the screen: `renderWindows`. It
+ * renders into an element that `openModal` has put into an Ionic modal. A link closes that modal. When the member comes
+ * back, the element is put into a new one.
  */
 
-interface AppWindow extends WindowName {
+export interface AppWindow extends WindowName {
   id: number
   /** The visit of the screen that the window belongs to. */
   visit: number
+  /** Undefined until the window first opens. */
   component?: Component
   props: object
-  /** A sheet doesn't open again when the member comes back to its screen: it has usually served its purpose by then. */
-  isSheet: boolean
-  /** The modal's element, into which the component is rendered. */
-  container?: Element
+  /** The element into which the screen renders the component. */
+  element: HTMLElement
   /** It was closed and doesn't open again, but may still be fading out. */
-  isClosed?: boolean
+  isClosed: boolean
 }
 
 let lastId = 0
@@ -52,39 +36,15 @@ const Content = defineComponent({
     onUnmounted(() => {
       if (isOutdated(versionAtOpening)) windowClosed.emit()
     })
-    // Labels the dialog with its title, which screen readers announce when it opens.
-    watchPostEffect(() => {
-      const frame = appWindow.container?.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]')
-      if (frame) frame.ariaLabel = appWindow.container!.querySelector(':is(h1, h2):not(:empty)')?.textContent ?? null
-    })
     return () => h(appWindow.component!, appWindow.props)
   },
 })
 
-/** Renders the open windows of a screen. The component that renders the screen calls this, with the screen's visit. */
+/** Renders the windows of a screen. The component that renders the screen calls this, with the screen's visit. */
 export const renderWindows = (visit: number) =>
-  [...windows].flatMap(appWindow =>
-    appWindow.visit === visit && appWindow.container
-      ? h(Teleport, { key: appWindow.id, to: appWindow.container }, h(Content, { appWindow }))
-      : [],
-  )
-
-/**
- * Returns the empty component with which an Ionic modal is opened. It makes the modal's element the `container`, into which
- * the screen renders the window.
- */
-export const makeWindowHost = (appWindow: AppWindow) =>
-  defineComponent({
-    setup() {
-      const { proxy } = getCurrentInstance()!
-      onMounted(() => void (appWindow.container = proxy!.$el.parentElement))
-      // The modal has faded out.
-      onUnmounted(() => {
-        if (appWindow.isClosed) windows.delete(appWindow)
-      })
-      return () => ''
-    },
-  })
+  [...windows]
+    .filter(appWindow => appWindow.visit === visit && appWindow.component)
+    .map(appWindow => h(Teleport, { key: appWindow.id, to: appWindow.element }, h(Content, { appWindow })))
 
 export const isWindowOpen = (component: Component): boolean =>
   [...windows].some(
@@ -94,64 +54,52 @@ export const isWindowOpen = (component: Component): boolean =>
 const isItem = (value: any): boolean => !!value?.getId?.()
 
 /**
- * Reduces a window's props to what stays the same while their content changes. An item is represented by its type and id,
- * and any other object of a class, such as a controller, by the items that it holds.
+ * Reduces a window's props to what stays the same while their content changes, as a replacer for `JSON.stringify`. An item
+ * is represented by its type and id, and any other object of a class, such as a controller, by the items that it holds.
  */
-function identify(value: any): unknown {
+function keepIdentity(_name: string, value: any): unknown {
   if (isItem(value)) return value.cacheKey()
-  if (!value || typeof value !== 'object') return value
-  if (Array.isArray(value)) return value.map(identify)
-  const isClassObject = value.constructor !== Object
-  if (isClassObject) return Object.values(value).filter(isItem).map(identify)
-  return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, identify(part)]))
+  const isClassObject = value && typeof value === 'object' && ![Object, Array].includes(value.constructor)
+  return isClassObject ? Object.values(value).filter(isItem) : value
 }
 
-export function makeWindowState(props: object, isSheet: boolean): AppWindow {
+export function addWindow(props: object): AppWindow {
   // Computed here and not in `getName`, because the member may have changed something in the props by then.
-  const propsKey = JSON.stringify(identify(props))
-  return shallowReactive<AppWindow>({
+  const propsKey = JSON.stringify(props, keepIdentity)
+  const element = document.createElement('div')
+  element.className = 'ion-page'
+  const appWindow = shallowReactive<AppWindow>({
     id: ++lastId,
     visit: visits.value[0]!,
     props,
-    isSheet,
+    element,
+    isClosed: false,
     getName() {
       const { __name, name } = this.component as { __name?: string; name?: string }
       return `${__name ?? name} ${propsKey}`
     },
   })
+  windows.add(appWindow)
+  return appWindow
 }
 
 /**
- * Keeps a window open until the member closes it, and returns its result. `open` opens the Ionic modal and waits until it
- * closes. If a link to another screen has closed the modal, this opens it again when the member comes back.
+ * To be called when the Ionic modal around a window has closed. Returns true if the window must open again, because a link
+ * had led to another screen, and the member is back now.
  */
-export async function keepWindowOpen<Answer>(
-  appWindow: AppWindow,
-  open: () => Promise<Answer | undefined>,
-): Promise<Answer | undefined> {
-  windows.add(appWindow)
-  try {
-    for (;;) {
-      // Watched and not compared afterwards: the member may have left and come back while the window was loading.
-      let hasLeftScreen = false
-      const noticeLeaving = ([openVisit]: number[]) => void (hasLeftScreen ||= openVisit !== appWindow.visit)
-      const stopWatching = watch(visits, noticeLeaving, { flush: 'sync' })
-      const answer = await open().finally(stopWatching)
-      if (answer !== undefined || !hasLeftScreen) return answer
-      const isBack = await waitForReturn(appWindow)
-      if (!isBack) return
-    }
-  } finally {
-    appWindow.isClosed = true
-    // If the modal is still fading out, `makeWindowHost` removes the window after that.
-    if (!appWindow.container?.isConnected) windows.delete(appWindow)
-  }
+export async function waitForReturn(appWindow: AppWindow): Promise<boolean> {
+  const isOnItsScreen = () => visits.value[0] === appWindow.visit
+  // The member has closed the window, or a link in it has led to another tab of the page under it.
+  if (isOnItsScreen()) return false
+  const canReopen = () => visits.value.includes(appWindow.visit) && !appWindow.isClosed
+  while (canReopen() && !isOnItsScreen()) await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
+  return canReopen()
 }
 
-/** Returns true once the member is back on the window's screen, or false if the window won't open again. */
-async function waitForReturn(appWindow: AppWindow): Promise<boolean> {
-  const canReopen = () => visits.value.includes(appWindow.visit) && !appWindow.isSheet && !appWindow.isClosed
-  while (canReopen() && visits.value[0] !== appWindow.visit)
-    await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
-  return canReopen()
+/** Removes a window from its screen, once it has faded out. */
+export async function removeWindow(appWindow: AppWindow): Promise<void> {
+  appWindow.isClosed = true
+  const modal = appWindow.element.closest('ion-modal')
+  if (modal?.isConnected) await modal.onDidDismiss()
+  windows.delete(appWindow)
 }

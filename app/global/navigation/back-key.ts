@@ -1,5 +1,5 @@
 import { whileScreenOpen } from '@/global/visit/while-open'
-import { closeTopOverlay, hasOverlay } from '@/global/dialog/show-overlay'
+import { closeTopOverlay } from '@/global/dialog/show-overlay'
 import { cancelTransfers, runningTransfers } from '@/global/file/running-transfers'
 import { $menu } from './menu'
 import { $history } from './router'
@@ -17,13 +17,13 @@ export const onBackKey = (isOn: () => unknown, run: () => void): void =>
 
 /** Closes what lies on top, or goes back if that's the screen itself. */
 function handleBackKey(): void {
-  const screenHandler = [...screenHandlers].find(({ isOn }) => isOn())
-  if (runningTransfers.size) cancelTransfers()
+  if (runningTransfers.size) return cancelTransfers()
   // For example of a video.
-  else if (document.fullscreenElement) void document.exitFullscreen()
-  else if (hasOverlay()) closeTopOverlay()
-  else if ($menu.opened) $menu.close()
-  else if (screenHandler) screenHandler.run()
+  if (document.fullscreenElement) return void document.exitFullscreen()
+  if (closeTopOverlay()) return
+  if ($menu.opened) return $menu.close()
+  const screenHandler = [...screenHandlers].find(({ isOn }) => isOn())
+  if (screenHandler) screenHandler.run()
   else $history.back()
 }
 

@@ -54,11 +54,12 @@ export class BackStack {
   recordReturn(path: string): boolean {
     const { stack } = this
     const index = stack.findLastIndex(entry => entry.path === path)
-    if (index < 0) return false
+    const entry = stack[index]
+    if (!entry) return false
     this.entries = stack.slice(1, index + 1)
-    const { visit } = stack[index]!
-    this.visit = visit ?? this.visit
-    return visit !== undefined
+    if (entry.visit === undefined) return false
+    this.visit = entry.visit
+    return true
   }
 
   /** The whole stack, from the root to the last screen. */

@@ -3,7 +3,7 @@ import { clearPhotoRecovery, recoverPhoto } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
-import { router } from './router'
+import { goTo, router } from './router'
 
 /**
  * A link such as "aimwell://app/goal/7" in an e-mail or on a web page opens that screen on a phone. Anybody may have
@@ -26,5 +26,5 @@ async function openScreen(path?: string): Promise<void> {
   // Only after the first screen has opened, so that going back leads there.
   await Promise.all([router.isReady(), loadAllPackages()])
   if (!$viewer.isKnown() && !router.resolve('/' + path).meta.signedOut) return
-  void router.push('/' + path)
+  goTo('/' + path)
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import { goToPage, openFromMenu } from './navigation'
-import { $history, router, lastDirection } from './router'
+import { $history, goTo, lastDirection, router } from './router'
 
 it('says so when a screen can not be reached, and stays', async () => {
   const { alert } = mockDialogs()
@@ -22,7 +22,8 @@ it('knows that a navigation leads forward although it has overtaken one that lea
   router.beforeResolve(({ path }) => (path === '/first' ? entrance.then(() => true) : true))
   $history.back()
   await new Promise(done => setTimeout(done))
-  await router.push('/third')
+  goTo('/third')
+  await expect.poll(() => router.currentRoute.value.path).toBe('/third')
   mayEnter()
   expect([router.currentRoute.value.path, lastDirection.value]).toEqual(['/third', 'forward'])
 })

@@ -4,7 +4,7 @@ import {
   createWebHashHistory,
   isNavigationFailure,
   NavigationFailureType,
-  type RouteLocationNormalized,
+  type RouteLocation,
 } from 'vue-router'
 import { App } from '@capacitor/app'
 import { confirmLeaving } from '@/global/visit/entered'
@@ -31,29 +31,26 @@ export const lastDirection = ref<'forward' | 'back' | 'aside'>()
 
 /** "back" is any way back: a button of the app, the phone's back key or the browser's back button. */
 type Way = 'back' | 'menu'
-/** What has started a navigation. */
-interface Start {
-  /** Undefined for a link. */
+
+/** What has started the current navigation. It's empty for a link, and once the navigation has ended. */
+let origin: {
   way?: Way
   /** How far the browser's buttons have moved along the browser's own history. Negative for its back button. */
   browserDelta?: number
-}
-let nextStart: Start = {}
-/** The start of each navigation, because the next can start before the last has ended. */
-const starts = new WeakMap<Route, Start>()
+} = {}
 
 /**
  * Opens a screen. From a menu, a screen with `isRoot` becomes the root of the back stack, so going back from there
  * leaves the app. From elsewhere, such as a link or a finished form, going back leads to where the member was.
  */
 export function goTo(path: string, way?: Way): void {
-  nextStart = { way }
+  origin = { way }
   // `router.onError` below reports failures.
   router.push(path).catch(() => {})
 }
 
 addresses.listen((_to, _from, { delta }) => {
-  nextStart = { way: delta < 0 ? 'back' : undefined, browserDelta: delta }
+  origin = { way: delta < 0 ? 'back' : undefined, browserDelta: delta }
   if (delta) return
   // A plain link has added an entry to the browser's history. The router gives it the position of the entry before. It
   // then wouldn't notice when the browser goes back from the new entry, so this corrects the position.
@@ -99,15 +96,13 @@ sessionEnds.add(() => {
   resetHistory()
 })
 
-type Route = Pick<RouteLocationNormalized, 'path' | 'fullPath' | 'meta' | 'params'>
-
-const getItemId = ({ params }: Route) => Object.values(params)[0]
+const getItemId = ({ params }: RouteLocation) => Object.values(params)[0]
 
 /**
  * Identifies the screen at an address. All tabs of an item's page have the same key. The app rebuilds the screen only
  * if the key changes.
  */
-export function getScreenKey(route: Route): string {
+export function getScreenKey(route: RouteLocation): string {
   const id = getItemId(route)
   return route.meta.page && id ? `${route.meta.page}/${id}` : route.fullPath
 }
@@ -116,7 +111,7 @@ export function getScreenKey(route: Route): string {
  * Whether both screens are tabs of the same page. If it's an item's page, they must also show the same item. A root
  * screen has no item, so only the page is compared.
  */
-function isTabChange(to: Route, from: Route): boolean {
+function isTabChange(to: RouteLocation, from: RouteLocation): boolean {
   const { page, history } = to.meta
   if (!page || page !== from.meta.page) return false
   if (history && history.isRoot) return true
@@ -125,17 +120,9 @@ function isTabChange(to: Route, from: Route): boolean {
 
 export const showMissingScreenToast = (): void => void $modal.toast(t('This can not be opened in the app.'))
 
-/** Returns `path` for a navigation guard to redirect to. The new navigation has the same `Start` as the old one. */
-function redirect(to: Route, path: string): string {
-  nextStart = starts.get(to)!
-  return path
-}
-
 // Decides where going back leads.
 router.beforeEach(to => {
-  const { browserDelta = 0 } = nextStart
-  starts.set(to, nextStart)
-  nextStart = {}
+  const { browserDelta = 0 } = origin
   const isBrowserBack = browserDelta < 0 && !to.redirectedFrom
   if (!isBrowserBack) return
   // The browser's back button first closes what lies over the screen, like the phone's back key.
@@ -143,24 +130,24 @@ router.beforeEach(to => {
   // Follows the app's back stack and not the browser's own history, unless going back would leave the app.
   if (!$history.hasPrev()) return
   const { path } = router.resolve($history.getPrev().path)
-  if (path !== to.path) return redirect(to, path)
+  if (path !== to.path) return path
 })
 
 // Decides whether the new screen may open.
 router.beforeEach(async (to, from) => {
-  const isStart = !from.matched.length
+  const isFirstScreen = !from.matched.length
   // The first screen doesn't wait for the packages of the others.
-  if (!isStart) await loadAllPackages()
+  if (!isFirstScreen) await loadAllPackages()
   // Any text may have a link to a screen that ends the session. So that screen opens only at the start of the app, or
   // after "Sign Out", which has ended the session already.
   const wouldEndSession = to.meta.endsSession && !from.meta.endsSession && $session.isOpen()
-  if (wouldEndSession && !isStart) {
+  if (wouldEndSession && !isFirstScreen) {
     if (to.meta.invites) void $modal.alert(t('This invitation is for new members.'))
     return false
   }
   if (!to.matched.length) {
     const isThereByNow = router.resolve(to.fullPath).matched.length > 0
-    if (isThereByNow) return redirect(to, to.fullPath)
+    if (isThereByNow) return to.fullPath
     showMissingScreenToast()
     return false
   }
@@ -169,56 +156,72 @@ router.beforeEach(async (to, from) => {
   // The member may have lost the permission since their last visit. Without this, going back would lead here again and
   // again.
   $history.removeScreen(to.path)
-  return redirect(to, '/app/core/private-page')
+  return '/app/core/private-page'
 })
 
 // If the member would lose much of what they have entered, they are asked before the app goes back. As soon as they
 // agree, their input is deleted. So this guard comes last, when nothing else can stop the navigation.
 router.beforeResolve((to, from) => {
-  const isReturn = starts.get(to)?.way === 'back'
+  const isReturn = origin.way === 'back'
   const isSameScreen = getScreenKey(to) === getScreenKey(from)
   if (isReturn && !isSameScreen) return confirmLeaving()
 })
 
 /**
- * To be called after a failed navigation. The browser's back button changes the address before the navigation starts.
- * The router then changes it back, except when the back stack has redirected the navigation, so this does it.
+ * Ends a navigation that has failed or was refused. The browser's back button had changed the address before that. The
+ * router changes it back, except when the back stack has redirected the navigation, so this does it.
  */
-function restoreAddress(to: RouteLocationNormalized) {
-  const { browserDelta } = starts.get(to) ?? {}
-  if (to.redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
+function endFailedNavigation({ redirectedFrom }: RouteLocation): void {
+  const { browserDelta } = origin
+  origin = {}
+  if (redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
 }
 
-router.afterEach((to, from, failure) => {
-  if (isNavigationFailure(failure, NavigationFailureType.aborted)) restoreAddress(to)
-  if (isNavigationFailure(failure, NavigationFailureType.duplicated)) {
-    // The link led to the screen that is already open, so `nextStart` wasn't used. It must not apply to the next
-    // navigation.
-    nextStart = {}
-    // The link may have been a notification. So the screen is reloaded, to show what the notification is about.
-    markAllOutdated()
-    screenOutdated.emit()
-  }
-  if (failure) return
-  screenCloses.emit()
-  const way = starts.get(to)?.way
-  const isStart = !from.matched.length
-  const direction = way === 'back' ? 'back' : 'forward'
-  if (!isStart) lastDirection.value = isTabChange(to, from) ? 'aside' : direction
-  // The first screen can become the root of the back stack, like one that is opened from a menu.
-  recordNavigation(to, from, isStart ? 'menu' : way)
-  updateVisits()
+// In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.
+router.onError((_error, to) => {
+  void $modal.alert(t('Can not load data from server'))
+  endFailedNavigation(to)
 })
 
-function recordNavigation(to: Route, from: Route, way?: Way) {
+router.afterEach((to, from, failure) => {
+  const isOvertaken = isNavigationFailure(failure, NavigationFailureType.cancelled)
+  if (isOvertaken) return
+  const isRefused = isNavigationFailure(failure, NavigationFailureType.aborted)
+  if (isRefused) return endFailedNavigation(to)
+  const isOpenAlready = isNavigationFailure(failure, NavigationFailureType.duplicated)
+  if (isOpenAlready) reloadScreen()
+  else recordScreen(to, from)
+  origin = {}
+  ignoreSecondTap()
+  // Must come after `recordScreen`: a window that closes opens again later if another screen is open by now.
+  closeOverlays()
+})
+
+/** The link to the open screen may have been a notification, and the screen must show what that is about. */
+function reloadScreen(): void {
+  markAllOutdated()
+  screenOutdated.emit()
+}
+
+function recordScreen(to: RouteLocation, from: RouteLocation): void {
+  screenCloses.emit()
+  const isFirstScreen = !from.matched.length
+  const direction = origin.way === 'back' ? 'back' : 'forward'
+  if (!isFirstScreen) lastDirection.value = isTabChange(to, from) ? 'aside' : direction
+  // The first screen can become the root of the back stack, like one that is opened from a menu.
+  recordVisit(to, from, isFirstScreen ? 'menu' : origin.way)
+  updateVisits()
+}
+
+function recordVisit(to: RouteLocation, from: RouteLocation, way?: Way): void {
   const isReturn = way === 'back'
   if (isReturn && $history.recordReturn(to.path)) return
-  const staysOnPage = !isReturn && getScreenKey(to) === getScreenKey(from)
-  if (!staysOnPage) $history.startVisit()
+  const isSameScreen = !isReturn && getScreenKey(to) === getScreenKey(from)
+  if (!isSameScreen) $history.startVisit()
   addToStack(to, from, way)
 }
 
-function addToStack(to: Route, from: Route, way?: Way) {
+function addToStack(to: RouteLocation, from: RouteLocation, way?: Way): void {
   const { history, signedOut } = to.meta
   if (history === false) return
   const { title, isRoot } = history ?? {}
@@ -228,17 +231,3 @@ function addToStack(to: Route, from: Route, way?: Way) {
   else if (isRoot && isTabChange(to, from)) $history.replaceTab(from.path, title)
   else $history.push(title)
 }
-
-// In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.
-router.onError((_error, to) => {
-  void $modal.alert(t('Can not load data from server'))
-  restoreAddress(to)
-})
-
-// A new screen closes the windows over the last one. So does a link to the open screen, but not a navigation that was
-// refused.
-router.afterEach((_to, _from, failure) => {
-  if (isNavigationFailure(failure, NavigationFailureType.aborted)) return
-  ignoreSecondTap()
-  closeOverlays()
-})

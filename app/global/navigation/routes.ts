@@ -3,7 +3,7 @@ import { loadAllPackages, packages, type Package, type Screen } from '@/global/s
 import { $session } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { $site } from '@/settings/site'
-import { router } from './router'
+import { goTo, router } from './router'
 
 declare module 'vue-router' {
   interface RouteMeta extends Omit<Screen, 'path' | 'component' | 'props'> {
@@ -75,5 +75,5 @@ const isRefusedInvitation = ({ meta }: RouteLocationResolved) => !!meta.invites 
  * refuses that, and tells the member why.
  */
 export function explainRefusedInvitation(opened: RouteLocationResolved): void {
-  if (isRefusedInvitation(opened)) void router.isReady().then(() => router.push(opened.fullPath))
+  if (isRefusedInvitation(opened)) void router.isReady().then(() => goTo(opened.fullPath))
 }

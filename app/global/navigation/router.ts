@@ -136,6 +136,7 @@ router.beforeEach(to => {
 // Decides whether the new screen may open.
 router.beforeEach(async (to, from) => {
   const isFirstScreen = !from.matched.length
+  const ownOrigin = origin
   // The first screen doesn't wait for the packages of the others.
   if (!isFirstScreen) await loadAllPackages()
   // Any text may have a link to a screen that ends the session. So that screen opens only at the start of the app, or
@@ -153,6 +154,8 @@ router.beforeEach(async (to, from) => {
   }
   const { permission } = to.meta
   if (!permission || (await mayOpenScreen(permission))) return
+  // The member has moved on while this was waiting. The router cancels the navigation.
+  if (origin !== ownOrigin) return
   // The member may have lost the permission since their last visit. Without this, going back would lead here again and
   // again.
   $history.removeScreen(to.path)

@@ -3,7 +3,7 @@ import { mockSite } from '../../../site/testing'
 import { definePackage, type Screen } from '@/global/screens'
 import { device } from '@/global/device/state'
 import { headers } from '@/global/request/http2'
-import { $history, router } from '@/global/navigation/router'
+import { $history, goTo, router } from '@/global/navigation/router'
 import { addPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
 import { endSession, resumeStoredSession, startSession } from './session'
 import { $site } from '@/settings/site'
@@ -27,6 +27,7 @@ addPackage(
       screen('/core/private-page', { history: false }),
       screen('/videos', { permission: 'video.view' }),
       screen('/forums', { permission: 'forum.view' }),
+      screen('/secrets', { permission: 'secret.view' }),
       screen('/signup/:sHashTrack?', { signedOut: true }),
     ],
   }),
@@ -73,6 +74,25 @@ it('waits for the permissions before it opens or refuses a screen', async () => 
   site.next('core/allows', { reply: { 'forum.view': '0', 'poll.view': 0 } })
   await updatePerms()
   expect(['forum.view', 'video.view', 'poll.view', undefined].map(getPerm)).toEqual([true, false, false, false])
+  endSession()
+})
+
+it('stays on the screen that was opened while a refused one was waiting for its permission', async () => {
+  const site = mockSite()
+  localStorage.setItem('token', 'sample-token')
+  localStorage.setItem('_allowData', '{}')
+  site.next('core/allows', 'lose')
+  site.next('core/allows', 'slow')
+  resumeStoredSession()
+  goTo('/app/secrets')
+  await expect.poll(() => site.asked('core/allows')).toHaveLength(2)
+  goTo('/app/goal/7')
+  const opened = new Set<string>()
+  const stop = router.afterEach(({ path }, _from, failure) => void (failure ?? opened.add(path)))
+  await expect.poll(() => getPerm('video.view')).toBe(true)
+  await new Promise(done => setTimeout(done))
+  expect([...opened]).toEqual(['/app/goal/7'])
+  stop()
   endSession()
 })
 

@@ -226,6 +226,26 @@ it('returns to exactly the same position among hundreds of pictures, again and a
   }
 })
 
+it('opens a window again at the same position after a link in it', async () => {
+  const { page, go } = await openApp({ at: '#/app/newsfeed' })
+  await page
+    .getByRole('button', { name: /People who liked this/ })
+    .first()
+    .tap()
+  const person = page.locator('ion-modal').getByRole('link').nth(5)
+  await person.waitFor()
+  // A low screen, so that the window has to scroll with any font.
+  await page.setViewportSize({ width: 390, height: 300 })
+  await person.scrollIntoViewIfNeeded()
+  await page.waitForTimeout(500)
+  const getTop = () => person.evaluate(link => link.getBoundingClientRect().top)
+  const top = await getTop()
+  await go(/user/, () => person.tap())
+  await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Back' }).tap())
+  await expect.poll(getTop).toBe(top)
+  await go(/user/, () => person.tap())
+})
+
 it('names the previous screen in the title bar, and the open item once its heading has scrolled away', async () => {
   const { page, go } = await openApp({ at: '#/app/videos' })
   // A low screen, so that the page has to scroll with any font.

@@ -16,8 +16,19 @@ export function keepScroll(findArea: () => Promise<HTMLElement | undefined> | HT
   }
   // Read when the screen closes, and not while scrolling, because the other tabs of a page scroll the same area.
   whileScreenOpen(() => screenCloses.add(storePlace))
-  onActivated(() => {
+  const restorePlace = () => {
     if (area) area.scrollTop = place
+  }
+  onActivated(() => {
+    restorePlace()
+    // The windows over a screen open again a moment after the screen, and can't scroll until then.
+    if (!area || area.isConnected) return
+    const observer = new ResizeObserver(() => {
+      if (!area!.clientHeight) return
+      observer.disconnect()
+      restorePlace()
+    })
+    observer.observe(area)
   })
 }
 

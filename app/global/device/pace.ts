@@ -11,7 +11,7 @@ export const isInBackgroundOrOffline = (): boolean => device.isInBackground || !
  * in a row the pause doubles. Nothing runs while the app is in the background or offline. As soon as that ends, the task
  * runs again.
  *
- *     const pace = new Pace(async () => ((await connect()) ? pace.pause() : pace.scheduleRetry()))
+ *     new Pace(async pace => ((await connect()) ? pace.pause() : pace.scheduleRetry())).runNow()
  */
 export class Pace {
   /** How many runs in a row had failed before the last one. So a run that reports two failures counts only once. */
@@ -23,7 +23,7 @@ export class Pace {
   private readonly stopWatching: () => void
 
   constructor(
-    private readonly run: () => unknown,
+    private readonly run: (pace: Pace) => unknown,
     private readonly period = 5000,
   ) {
     // Runs the task as soon as the app is active again, because a request from before may never get a response.
@@ -73,7 +73,7 @@ export class Pace {
     const start = () => {
       if (isInBackgroundOrOffline()) return
       this.failuresBefore = failures
-      this.run()
+      this.run(this)
     }
     if (delay) this.timer = setTimeout(start, delay)
     else start()

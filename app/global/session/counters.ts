@@ -14,11 +14,8 @@ export interface Stat {
 
 const PERIOD = 30_000
 let pace: Pace | undefined
-/** Requests are numbered, so that a late response can't overwrite newer numbers. */
-let requestCount = 0
-/** The response to this request is outdated, and so are all earlier ones. */
-let outdatedRequest = 0
-const ignorePendingReplies = () => void (outdatedRequest = requestCount)
+/** Increased by whatever makes the responses to earlier requests outdated, such as the next request. */
+let version = 0
 
 /**
  * The numbers of new items, for all screens. The server is asked for them again and again while a member is signed in.
@@ -30,10 +27,9 @@ export const $counters = reactive({
   get: (): Partial<Stat> => $globalData.get<Stat>('stat') ?? {},
 
   async getStat(): Promise<void> {
-    const request = ++requestCount
+    const ownVersion = ++version
     const reply = await send('notification/update', undefined, { kind: 'poll' })
-    if (!reply || request <= outdatedRequest) return
-    outdatedRequest = request
+    if (!reply || ownVersion !== version) return
     $globalData.set('stat', {
       totalRequest: reply.iNumberOfFriendRequest,
       totalMessage: reply.iNumberOfMessage,
@@ -45,7 +41,7 @@ export const $counters = reactive({
   async markReadAllNotification(): Promise<boolean> {
     const reply = await send('notification/markreadall', undefined, { record: $counters })
     if (!reply) return false
-    ignorePendingReplies()
+    version++
     $globalData.set('stat', { ...$counters.get(), totalNotification: 0 })
     return true
   },
@@ -53,15 +49,16 @@ export const $counters = reactive({
 
 export function startCounters(): void {
   sessionBegins.add(() => {
-    // Not `pace`, which may belong to another session when the response comes.
-    const ownPace: Pace = new Pace(() => $counters.getStat().then(() => ownPace.scheduleNext()), PERIOD)
-    pace = ownPace
-    ownPace.runNow()
+    pace = new Pace(async ownPace => {
+      await $counters.getStat()
+      ownPace.scheduleNext()
+    }, PERIOD)
+    pace.runNow()
   })
   sessionEnds.add(() => {
     pace?.stop()
     pace = undefined
-    ignorePendingReplies()
+    version++
   })
   newNotification.add(() => pace?.runNow())
 }

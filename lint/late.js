@@ -47,24 +47,19 @@ export const createAfterAwaitRule = (message, isTarget, isLong = () => true) => 
       },
       'AssignmentExpression:exit': node => addStep(node),
       'Program:exit'() {
-        /**
-         * The functions that lead to a target, directly or by calling another one that does. Maps the name of each to
-         * the name of the function that contains the target.
-         */
-        const targetFunctions = new Map()
-        const leadsToTarget = step => step.isTarget || targetFunctions.has(step.name)
-        for (let size = -1; size < targetFunctions.size;) {
-          size = targetFunctions.size
-          for (const step of steps) {
-            const { by, name, isTarget } = step
-            if (by && !targetFunctions.has(by) && leadsToTarget(step))
-              targetFunctions.set(by, isTarget ? by : targetFunctions.get(name))
-          }
+        /** Returns the name of the function that contains a target: this one, or one that it calls. */
+        function findTargetFunction(name, searched = new Set()) {
+          if (!name || searched.has(name)) return
+          searched.add(name)
+          const ownSteps = steps.filter(({ by }) => by === name)
+          if (ownSteps.some(({ isTarget }) => isTarget)) return name
+          return ownSteps.map(step => findTargetFunction(step.name, searched)).find(Boolean)
         }
-        for (const step of steps) {
-          if (!step.isLate || !leadsToTarget(step)) continue
-          const place = step.isTarget ? '' : `In the function \`${targetFunctions.get(step.name)}\`: `
-          report({ node: step.node, messageId: 'late', data: { place } })
+        for (const { node, name, isTarget, isLate } of steps) {
+          const targetFunction = findTargetFunction(name)
+          if (!isLate || !(isTarget || targetFunction)) continue
+          const place = isTarget ? '' : `In the function \`${targetFunction}\`: `
+          report({ node, messageId: 'late', data: { place } })
         }
       },
     }

@@ -22,6 +22,7 @@ const findImportedModules = (
  */
 export function bundleSignUpScreen(): Plugin {
   let root = ''
+  /** The modules of the screen. `buildEnd` finds them, and after that the build forms the `groups` below. */
   let entry = new Set<string>()
   return {
     name: 'bundle-sign-up-screen',

@@ -2,6 +2,7 @@ import { basename } from 'node:path'
 import * as icons from 'ionicons/icons'
 import type { Plugin } from 'vite'
 
+// The names of the modules that this plug-in generates. That of an icon follows its prefix.
 const ICON = 'icon:'
 const OVERLAYS = 'overlays:'
 const LATER = 'overlays-later:'

@@ -138,7 +138,8 @@ ${post('capacitorDidFailToRegisterForRemoteNotifications', 'error')}
     'IPHONEOS_DEPLOYMENT_TARGET = 15.0',
     'IPHONEOS_DEPLOYMENT_TARGET = 15.5',
   )
-  // Adds the privacy file to the project, next to each line about `config.xml`, which is bundled in the same way.
+  // Adds the privacy file to the project: next to each line about `config.xml`, which is bundled in the same way, there is
+  // now one about the privacy file. The ids in these lines begin with "2FAD976", and the new ones with "2FAD977".
   if (!text.includes('PrivacyInfo'))
     text = text.replace(
       /^.*[ /]config\.xml .*\n/gm,

@@ -14,8 +14,8 @@ export const isInBackgroundOrOffline = (): boolean => device.isInBackground || !
  *     new Pace(async pace => ((await connect()) ? pace.pause() : pace.scheduleRetry())).runNow()
  */
 export class Pace {
-  /** How many runs in a row had failed before the last one. So a run that reports two failures counts only once. */
-  private failuresBefore = 0
+  /** The pause after the next failure. It changes only when a run starts, because a run may report two failures. */
+  private retryPause: number
   private timer?: ReturnType<typeof setTimeout>
   /** The next run is scheduled, or the last one hasn't ended yet. */
   private isActive = false
@@ -26,6 +26,7 @@ export class Pace {
     private readonly run: (pace: Pace) => unknown,
     private readonly period = 5000,
   ) {
+    this.retryPause = period
     // Runs the task as soon as the app is active again, because a request from before may never get a response.
     const resume = (isAway: boolean) => {
       if (!isAway && this.isActive) this.runNow()
@@ -41,12 +42,12 @@ export class Pace {
   /** Schedules the next run after a failure. */
   scheduleRetry(): void {
     const longest = Math.max(this.period, LONGEST_PAUSE)
-    this.schedule(Math.min(this.period * 2 ** this.failuresBefore, longest), this.failuresBefore + 1)
+    this.schedule(this.retryPause, Math.min(this.retryPause * 2, longest))
   }
 
   /** The next failure counts as the first one, with the shortest pause. */
   resetFailures(): void {
-    this.failuresBefore = 0
+    this.retryPause = this.period
   }
 
   runNow(): void {
@@ -66,13 +67,13 @@ export class Pace {
     this.stopWatching()
   }
 
-  private schedule(delay: number, failures = 0): void {
+  private schedule(delay: number, nextRetryPause = this.period): void {
     this.pause()
     if (this.isOver) return
     this.isActive = true
     const start = () => {
       if (isInBackgroundOrOffline()) return
-      this.failuresBefore = failures
+      this.retryPause = nextRetryPause
       this.run(this)
     }
     if (delay) this.timer = setTimeout(start, delay)

@@ -13,6 +13,7 @@ const isModelVariable = (node, name) =>
  */
 export default createAfterAwaitRule(
   'This value is lost if the screen closes before it is there. Pass on its promise at once, without `await`: see app/global/ui/form/form-fields.vue',
+  // A call has a `callee`, and an assignment has a `left` side.
   ({ parent, callee, arguments: values, left }) =>
     callee
       ? callee.name === 'emit' && values.length > 1

@@ -14,15 +14,15 @@ export async function askForText(
   isAccepted: (text: string) => unknown,
 ): Promise<string | undefined> {
   const [visit] = visits.value
-  const { held } = useDraft(`${title} ${location.hash}`)
-  const { buttonIndex, input1 } = await $modal.prompt(message, title, undefined, held)
+  const typed = useDraft(`${title} ${location.hash}`).held
+  const { buttonIndex, input1 } = await $modal.prompt(message, title, undefined, typed)
   const text = input1.trim()
   if (buttonIndex !== 1 || !text) return
   if (await isAccepted(text)) return text
   if (visits.value[0] !== visit) return
-  held.text = text
+  typed.text = text
   // When the member leaves the screen, the rejected text is dropped, unless they have typed something else since.
   onDestroyed(() => {
-    if (held.text === text) held.text = ''
+    if (typed.text === text) typed.text = ''
   })
 }

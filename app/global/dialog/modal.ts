@@ -50,6 +50,7 @@ let currentToast: HTMLIonToastElement | undefined
 function moveAboveFooter(toast: HTMLElement) {
   const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
   const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
+  // From the upper edge of the button to the lower edge of the page's content.
   const buttonRoom = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
   const footHeight = foot?.offsetHeight ?? 0
   toast.style.height = `calc(100% - ${footHeight + buttonRoom}px)`

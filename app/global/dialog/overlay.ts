@@ -70,6 +70,7 @@ export async function openSheet(actions: Action[]): Promise<void> {
 /** A component that `openModal` can show. It calls its prop `close` with its result. */
 export type Closable<P = object> = abstract new (...args: any) => { $props: P & { close?: (result?: any) => void } }
 type Props<C> = C extends abstract new (...args: any) => { $props: infer P } ? P : never
+/** What the component passes to `close`. Void if it passes nothing. */
 type Result<C> = Props<C> extends { close: (result?: infer R) => void } ? (unknown extends R ? void : R) : never
 
 /**

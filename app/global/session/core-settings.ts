@@ -38,12 +38,10 @@ export const $coreSettings = {
    */
   async findChat(): Promise<string | undefined> {
     const isCurrent = isChatKnown || (await $coreSettings.update())
-    if (!isCurrent) {
-      const lastChat = storage.get(LAST_CHAT)
-      if (!lastChat) return
-      settings.chat_module = lastChat
-    }
-    storage.set(LAST_CHAT, settings.chat_module || '')
+    const lastChat = storage.get(LAST_CHAT)
+    if (isCurrent) storage.set(LAST_CHAT, settings.chat_module || '')
+    else if (lastChat) settings.chat_module = lastChat
+    else return undefined
     return $coreSettings.get('chat_module')
   },
 }

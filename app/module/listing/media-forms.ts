@@ -77,7 +77,7 @@ export function makeVideosForm(id: string) {
       return reply
     },
   })
-  // A new video has no id yet, so it's sent with a made-up one.
+  // The request of a new video contains a temporary id. The site then gives the video another one.
   const addVideo = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
   const form = new Form({
     title: 'Add Videos',

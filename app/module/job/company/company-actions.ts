@@ -55,7 +55,7 @@ export class CompanyActions extends ItemController<Company> {
       this.deletion({
         text: 'Delete Company',
         api: 'vtjobposting/delete_company',
-        // Unlike the other actions, this may get an empty response.
+        // The app needs nothing from the response, so even an empty one counts as success.
         replyNeeds: 'nothing',
         ask: 'Are you sure that you want to delete this company? All of the information and the jobs belonging to this company will be erased.',
         show: item.canDelete(),

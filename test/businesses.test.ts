@@ -93,6 +93,7 @@ it('creates a business page, and changes its cover photos, one of which must be 
   await page.getByRole('button', { name: 'Remove photo' }).first().tap()
   await pick('a.jpg', 'b.jpg')
   await page.getByRole('button', { name: 'Remove photo' }).nth(2).waitFor()
+  // The first upload succeeds, and the second is refused.
   site.next('vtbusinesspages/upload_cover', { change: reply => reply })
   site.next('vtbusinesspages/upload_cover', 'refuse')
   await tap('Save')
@@ -100,7 +101,8 @@ it('creates a business page, and changes its cover photos, one of which must be 
   await tap('OK')
   await go('#/app/vtbusinesspages/my', () => tap('Save'))
   const sent = site.calls.filter(({ api }) => /_cover$/.test(api)).map(({ api, files }) => files[0]?.name ?? api)
-  expect(sent).toEqual(['vtbusinesspages/delete_cover', sent[1], sent[2], sent[2]])
+  const [, first, second] = sent
+  expect(sent).toEqual(['vtbusinesspages/delete_cover', first, second, second])
   await go('#/app/vtbusinesspages/edit/72/cover')
   await expect.poll(() => page.getByRole('button', { name: 'Remove photo' }).count()).toBe(3)
 })

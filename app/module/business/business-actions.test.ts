@@ -49,6 +49,7 @@ it.each<[string, object, string, Partial<Record<View, string>>]>([
   ['the owner of a page that is pending', { bCanOpenClose: 1, sStatus: 'pending' }, '', { my: '' }],
 ])('offers the right actions to %s', (_who, fields, onPage, inLists) => {
   const vm = new BusinessActions(Business.from({ iBusinessId: 7, ...fields }), () => {})
+  /** Returns the texts in the order of the sheet, where deleting comes last. */
   const read = (actions: ReturnType<typeof vm.getActions>) =>
     getSheetRows(actions.map(action => ({ run: () => {}, ...action })))
       .map(({ text }) => text)

@@ -5,6 +5,12 @@ import { openInviteWindow } from '@/module/friend/invite-friends'
 import type { Business } from './business'
 import type { View } from './directory/views'
 
+const deleteClaim = {
+  text: 'Delete Claim',
+  api: 'vtbusinesspages/delete_claim',
+  ask: 'Are you sure you want to delete this claim?',
+} as const
+
 /** The actions in a business page's menu, in lists and on the page itself. */
 export class BusinessActions extends ItemController<Business> {
   override getActions(): ItemAction[] {
@@ -14,7 +20,7 @@ export class BusinessActions extends ItemController<Business> {
     const isFavourite = isSet(item.bIsFavourite)
     return [
       this.claimAction,
-      { ...this.deleteClaimAction, show: isSet(item.bIsClaiming) && item.canDeleteClaim() },
+      { ...deleteClaim, show: isSet(item.bIsClaiming) && item.canDeleteClaim() },
       ...this.getInviteActions(),
       { text: 'Join Business', run: this.joinBusiness, show: item.bCanJoin },
       { text: 'Leave Business', run: this.leaveBusiness, show: item.bCanLeave },
@@ -82,11 +88,12 @@ export class BusinessActions extends ItemController<Business> {
 
   /** The short menu in one of the directory's lists, for example only "Unfollow" in the list of followed pages. */
   getRowActions(view: View): ItemAction[] {
+    // Removes the row, because the page no longer belongs to the list.
     const next = this.leave
     const actions: Record<View, ItemAction[]> = {
       all: [this.claimAction],
       my: this.getOwnerActions(),
-      my_claiming: [{ ...this.deleteClaimAction, toast: false, next, show: this.item.canDeleteClaim() }],
+      my_claiming: [{ ...deleteClaim, toast: false, next, show: this.item.canDeleteClaim() }],
       my_favourite: [{ text: 'Unfavourite', api: 'vtbusinesspages/unfavourite', next }],
       my_following: [{ text: 'Unfollow', api: 'vtbusinesspages/unfollow', next }],
     }
@@ -100,14 +107,6 @@ export class BusinessActions extends ItemController<Business> {
       ask: 'Are you sure you want to claim this business?',
       show: this.item.bCanClaim,
     }
-  }
-
-  private get deleteClaimAction() {
-    return {
-      text: 'Delete Claim',
-      api: 'vtbusinesspages/delete_claim',
-      ask: 'Are you sure you want to delete this claim?',
-    } as const
   }
 
   private getOwnerActions(): ItemAction[] {

@@ -22,6 +22,7 @@ const additions: Record<string, English> = {
   page_create: '%s has created a new wiki page',
 }
 
+/** Only their headlines are used: the package `forum` has cards for these posts. */
 const topics = getBoardTables(businessBoard, ['vtbusinesspages'], {
   topic: '%1$s posted a new topic',
   reply: '%1$s replied to the %2$s',

@@ -5,15 +5,19 @@ import { getBoardScreens } from '@/module/topic/screens'
 import { businessReviews } from '@/module/review/reviews'
 import { tabs, type View } from './directory/views'
 
-const ID = 71
-const page = { component: () => import('./business-page.vue'), page: 'business' } satisfies Partial<Screen>
+const SAMPLE_ID = 71
+const overview = {
+  component: () => import('./business-page.vue'),
+  page: 'business',
+  props: { tab: 'overview' },
+} satisfies Partial<Screen>
 
-/** A tab of a business page. `path` is the last part of its address. */
+/** Another tab of the same page. `path` is the last part of its address, and mostly also the tab's id. */
 const getTabScreen = (path: string, tab = path): Screen => ({
+  ...overview,
   path: `/vtbusinesspages/business/:id/${path}`,
-  sample: `/vtbusinesspages/business/${ID}/${path}`,
+  sample: `/vtbusinesspages/business/${SAMPLE_ID}/${path}`,
   props: { tab },
-  ...page,
 })
 const home = {
   page: 'businesses',
@@ -33,8 +37,6 @@ const reviewForm = {
   props: { kind: businessReviews },
   history: false,
 } satisfies Partial<Screen>
-
-const overview = { props: { tab: 'overview' }, ...page }
 
 const form = { component: () => import('./edit/business-form'), history: false } satisfies Partial<Screen>
 
@@ -69,24 +71,25 @@ export default definePackage({
     },
     {
       path: '/vtbusinesspages/business/:id',
-      sample: `/vtbusinesspages/business/${ID}`,
+      sample: `/vtbusinesspages/business/${SAMPLE_ID}`,
       ...overview,
     },
     {
+      // The address that `Business.getUrl` returns. Posts and resumes link to it.
       path: '/vtbusinesspages_business/:id',
-      sample: `/vtbusinesspages_business/${ID}`,
+      sample: `/vtbusinesspages_business/${SAMPLE_ID}`,
       ...overview,
     },
     getTabScreen('activity'),
     getTabScreen('reviews'),
     {
       path: '/vtbusinesspages/business/:id/reviews/add',
-      sample: `/vtbusinesspages/business/${ID}/reviews/add`,
+      sample: `/vtbusinesspages/business/${SAMPLE_ID}/reviews/add`,
       ...reviewForm,
     },
     {
       path: '/vtbusinesspages/review/:iReviewId/edit',
-      sample: `/vtbusinesspages/review/${ID}001/edit`,
+      sample: '/vtbusinesspages/review/71001/edit',
       ...reviewForm,
     },
     getTabScreen('members'),
@@ -123,10 +126,10 @@ export default definePackage({
     getPlaylistScreen('songloft_album', 2),
     {
       path: '/vtbusinesspages/business/:id/upload_photo',
-      sample: `/vtbusinesspages/business/${ID}/upload_photo`,
+      sample: `/vtbusinesspages/business/${SAMPLE_ID}/upload_photo`,
       component: () => import('./edit/add-photos'),
       history: false,
     },
-    ...getBoardScreens(businessBoard, { iParentId: ID, iTopicId: 71004, iPostId: 71004005 }),
+    ...getBoardScreens(businessBoard, { iParentId: SAMPLE_ID, iTopicId: 71004, iPostId: 71004005 }),
   ],
 })

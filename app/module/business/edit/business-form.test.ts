@@ -18,7 +18,7 @@ const untouched = { ...entered, iPackageId: '2', iCategoryId: 1, bIsSearch: 1, b
 it.each([
   [
     'personal',
-    2,
+    '2',
     { sEmail: 'a@example.com', sWebAddress: 'example.com', aLocation: { address: 'Porto', lat: 41.1, long: -8.6 } },
     'add',
     { sEmail: 'a@example.com', sWebAddress: 'http://example.com', sLocationAddress: 'Porto', sLat: 41.1, sLong: -8.6 },
@@ -30,9 +30,9 @@ it.each([
     'add_claim',
     { sProfilePhoto: 'data:image/jpeg;base64,AA==' },
   ],
-])('adds a page (%s) with the package %s', async (sPurpose, iPackageId, more, api, sent) => {
+])('adds a page (%s) with the form for the package %s', async (sPurpose, iPackageId, more, api, sent) => {
   const { site, form } = await open({ sPurpose, iPackageId: '2' })
-  expect(site.asked('vtbusinesspages/form_add')).toEqual([{ iPackageId: iPackageId && '2' }])
+  expect(site.asked('vtbusinesspages/form_add')).toEqual([{ iPackageId }])
   Object.assign(form.data, entered, more)
   await form.save()
   expect(site.asked(`vtbusinesspages/${api}`)).toEqual([{ ...untouched, ...sent }])
@@ -63,6 +63,7 @@ it.each([
   Object.assign(form.data, { sEmail: '', sWebAddress: 'ftps://example.com', ...change })
   await form.save()
   const [page] = site.asked('vtbusinesspages/edit')
+  // `toMatchObject` finds an undefined field only if the object has it.
   expect({ ...nowhere, ...page }).toMatchObject({
     iBusinessId: '72',
     iPackageId: 2,

@@ -43,6 +43,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
   const show = !isClaim
   return {
     title: iBusinessId ? 'Edit Business' : 'Add New Business',
+    // For a page to be claimed, only the request that saves it contains the package.
     load: iBusinessId
       ? { api: 'vtbusinesspages/form_edit', data: { iBusinessId } }
       : { api: 'vtbusinesspages/form_add', data: { iPackageId: isPersonal ? iPackageId : 0 } },
@@ -91,6 +92,7 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', inputProps: { encoded: true } },
     ],
     api: iBusinessId ? 'vtbusinesspages/edit' : addApi,
+    // Done here and not in `body`, so that the member sees the completed address.
     beforeSending: data => {
       if (data.sWebAddress) data.sWebAddress = completeUrl(data.sWebAddress)
     },

@@ -39,6 +39,7 @@ it.each([
   const site = mockSite()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   push.mockClear()
+  // A text that the second step has kept: the address of its screen, no window, and the name of the input.
   const place = `#/app/vtbusinesspages/add/personal/${iPackageId}  form`
   keepInput({ place, read: () => 'Tea house', write: () => {} })()
   site.next('vtbusinesspages/form_add_step1', { reply: { aPackages } })
@@ -47,5 +48,6 @@ it.each([
   if (hasLeft) scope.stop()
   await expect.poll(() => form.isReady).toBe(true)
   expect(push.mock.calls).toEqual(path)
+  // Takes over the text, so that the next test begins without one.
   keepInput({ place, read: () => undefined, write: () => {} })()
 })

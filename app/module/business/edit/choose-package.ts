@@ -33,7 +33,7 @@ function findNextStep(packages: Record<string, any>[]): string | undefined {
 
 /** The first step of adding a business page: for whom it is, and its package. The second step is `business-form.ts`. */
 export default formScreen(() => {
-  // Its `goToPage` does nothing once the member has left.
+  // For its `goToPage`, which does nothing once the member has left.
   const screen = new BaseController()
   return {
     title: 'New Business',
@@ -64,7 +64,6 @@ export default formScreen(() => {
         show: readList(aPackages).length,
       },
     ],
-    api,
     // This step sends nothing to the site, but only leads to the second one.
     sendOptions: { request: async () => ({}) },
     next: (_reply, { data }) => toFormAddress(data.sPurpose, data.iPackageId),

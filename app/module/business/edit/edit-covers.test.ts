@@ -38,6 +38,7 @@ it('uploads no cover twice after a connection has died between two of them', asy
   const form = covers.make({ iBusinessId: '72' })
   await expect.poll(() => form.isReady).toBe(true)
   for (const name of ['a', 'b']) form.data.covers.add(`blob:http://localhost/#/${name}.jpg`)
+  // The first cover arrives, but its response gets lost, and so does everything after it.
   site.next('vtbusinesspages/upload_cover', { change: () => void (site.always = 'lose') })
   await form.save()
   site.always = undefined

@@ -33,7 +33,7 @@ it.each([
   ],
 ])('%s', async (_what, form, reply, sent, said) => {
   const site = mockSite()
-  site.next('classified/form_create', { change: usual => ({ ...(usual as object), ...form }) })
+  site.next('classified/form_create', { change: fullForm => ({ ...(fullForm as object), ...form }) })
   site.next('classified/create', { reply })
   const { alert, confirm, toast } = mockDialogs()
   const push = vi.spyOn(router, 'push').mockResolvedValue()
@@ -58,7 +58,9 @@ it('goes back if the response to a new listing has no fields', async () => {
   Object.assign(vm.data, entered)
   site.next('classified/create', { change: () => true })
   await vm.save()
-  expect([alert, confirm, back].map(step => step.mock.calls.length)).toEqual([0, 0, 1])
+  expect(alert).not.toHaveBeenCalled()
+  expect(confirm).not.toHaveBeenCalled()
+  expect(back).toHaveBeenCalledOnce()
 })
 
 it('converts the HTML of a listing to plain text and sends that back', async () => {
@@ -97,6 +99,13 @@ it('uploads all photos, also if another one is removed meanwhile', async () => {
   await expect.poll(() => site.asked('classified/upload')).toHaveLength(3)
 })
 
+/** Creates the photos of a form that opens again, from what the last one has stored. */
+function reopen(photos: ListingPhotos) {
+  const restored = new ListingPhotos('1201')
+  restored.restoreStored(JSON.parse(JSON.stringify(photos)))
+  return restored
+}
+
 /** Adds two photos whose responses get lost. Only the first photo has arrived. */
 async function addUnanswered(site: Site) {
   const photos = new ListingPhotos('1201')
@@ -114,9 +123,7 @@ it('uploads a photo whose response got lost again only with "Save", and only if 
   mockDialogs()
   const photos = await addUnanswered(site)
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
-  const next = new ListingPhotos('1201')
-  next.restoreStored(JSON.parse(JSON.stringify(photos)))
-  await next.saveWithForm()
+  await reopen(photos).saveWithForm()
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'b.jpg'])
 })
 
@@ -159,9 +166,7 @@ it('restores only the refused photo after the member has left the form', async (
   for (const name of ['a', 'b']) photos.add(`blob:http://localhost/${name}`)
   expect(JSON.stringify(photos)).toBe('[]')
   await expect.poll(() => photos.isProcessing).toBe(false)
-  const next = new ListingPhotos('1201')
-  next.restoreStored(JSON.parse(JSON.stringify(photos)))
-  await next.saveWithForm()
+  await reopen(photos).saveWithForm()
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })
 
@@ -177,9 +182,7 @@ it('uploads a cancelled photo again only with "Save", also in the next form', as
   photos.add('blob:http://localhost/b')
   await expect.poll(() => photos.isProcessing).toBe(false)
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
-  const next = new ListingPhotos('1201')
-  next.restoreStored(JSON.parse(JSON.stringify(photos)))
-  await next.saveWithForm()
+  await reopen(photos).saveWithForm()
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })
 
@@ -190,7 +193,8 @@ it('does not warn of a conflict if the site selects a new main photo after the o
   await expect.poll(() => vm.isReady).toBe(true)
   const photos = new ListingPhotos('1202')
   photos.showLoaded(vm.reply.aPhotos)
-  vm.data.iMainPhotoId = !(await photos.remove(0))
+  expect(await photos.remove(0)).toBe(true)
+  vm.data.iMainPhotoId = false
   await vm.load()
   expect(alert).not.toHaveBeenCalled()
 })

@@ -34,9 +34,10 @@ function getFirstCategory(options: Option[]): number | '' {
   return first ? readInteger(first.value) : ''
 }
 
-/** Called after a listing was posted. Returns the address of the form that adds photos, or goes back without one. */
+/** Called after a listing was posted. Returns the address of the form that adds photos, if the member wants to add some. */
 async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Promise<string | void> {
-  if (!iListingId || !isSet(form.reply.permissions?.bCanUploadPhoto)) {
+  const canAddPhotos = iListingId && isSet(form.reply.permissions?.bCanUploadPhoto)
+  if (!canAddPhotos) {
     void $modal.toast(message || t('Your listing was successfully published'))
     return form.goBack()
   }

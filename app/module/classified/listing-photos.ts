@@ -32,9 +32,9 @@ export class ListingPhotos extends BaseController {
 
   /** What is stored when the member leaves the form: only photos whose upload failed or was cancelled. */
   toJSON(): unknown {
-    // While photos are being uploaded, those without a `state` are waiting for their turn. Later, they were cancelled.
-    const wasLeftOut = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
-    return this.getKept().filter(item => item.state === 'failed' || mayHaveArrived(item) || wasLeftOut(item))
+    // New photos without a `state` are waiting for their turn, unless the uploads have ended. Then they were cancelled.
+    const wasCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
+    return this.getKept().filter(item => item.state === 'failed' || mayHaveArrived(item) || wasCancelled(item))
   }
   /** Restores the stored photos in a new form. Those without `src` are left out, because their files are gone. */
   restoreStored(failed: Picture[]): void {
@@ -70,6 +70,7 @@ export class ListingPhotos extends BaseController {
     return {}
   }
 
+  /** If an earlier upload got no response (`isUnsure`), the photo is sent only if the site doesn't have it. */
   private async uploadPhoto(item: Picture, isUnsure: boolean): Promise<void> {
     const { iListingId } = this
     const arrived = isUnsure ? await findUploaded(item.src, this.parent) : undefined

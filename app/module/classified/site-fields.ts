@@ -6,9 +6,10 @@ import { plainText, unescapeHTML } from '@/global/text/markup'
 /** The fields of the search panel. Price and location are included only if the site sends names for these fields. */
 export function getSearchFields({ category_options, custom_fields }: any): Field[] {
   const { price_field, location_field } = custom_fields || {}
-  const min = readText(price_field?.min)
-  const max = readText(price_field?.max)
-  const location = readText(location_field)
+  const minName = readText(price_field?.min)
+  const maxName = readText(price_field?.max)
+  const locationName = readText(location_field)
+  const hasPrice = minName && maxName
   return [
     {
       name: 'iCategory',
@@ -25,9 +26,9 @@ export function getSearchFields({ category_options, custom_fields }: any): Field
       ],
       half: true,
     },
-    { name: min, label: 'Price', placeholder: 'Min', kind: 'amount', show: min && max, half: true },
-    { name: max, label: 'Max', kind: 'amount', show: min && max, half: true, labelInside: true },
-    { name: location, label: 'Location', placeholder: 'Location', show: location },
+    { name: minName, label: 'Price', placeholder: 'Min', kind: 'amount', show: hasPrice, half: true },
+    { name: maxName, label: 'Max', kind: 'amount', show: hasPrice, half: true, labelInside: true },
+    { name: locationName, label: 'Location', placeholder: 'Location', show: locationName },
   ]
 }
 

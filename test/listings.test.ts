@@ -86,7 +86,8 @@ it('changes the photos of a listing after a failed upload, and transfers the lis
   const changes = site.calls.filter(({ api }) => ['photo/delete_photos', 'photo/upload'].includes(api))
   expect(changes.map(({ api }) => api)).toEqual(['photo/delete_photos', ...Array(3).fill('photo/upload')])
   const [first, second, again] = changes.slice(1).map(({ files }) => files[0]!.name)
-  expect([first === second, first === again]).toEqual([false, true])
+  expect(second).not.toBe(first)
+  expect(again).toBe(first)
   expect(changes[0]!.data).toEqual({ iPhotoIds: [expect.any(Number)], sItemType: 'vtlistings_photo' })
   const type = 'vtlistings_listing'
   expect(changes[1]!.data).toMatchObject({ iParentId: '802', parent_id: '802', sParentType: type, parent_type: type })
@@ -128,7 +129,8 @@ it('browses the photos of a listing, and still shows the same one after the memb
   await go('#/app/vtlistings_listing/801', () => page.getByRole('button', { name: 'Back' }).tap())
   await expect.poll(getPicture).toBe(second)
   // After the last photo comes the first one again.
-  for (let shown = second, turns = 0; shown !== first; shown = await turn()) expect(++turns).toBeLessThan(9)
+  let turns = 0
+  while ((await turn()) !== first) expect(++turns).toBeLessThan(9)
 
   // The member has selected the photos. When no photo is left, the videos show instead.
   const tap = createTap(page)

@@ -8,6 +8,7 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
+/** The end is always sent. `bIsEnd` tells the site whether it applies. */
 const getEndValues = (time: Dayjs) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
 /** Returns an error if the end is in the past. The stored end is allowed, so ended listings can still be edited. */

@@ -4,7 +4,7 @@ import { listingBoard } from '@/module/topic/boards'
 import { getBoardScreens } from '@/module/topic/screens'
 import { listingReviews } from '@/module/review/reviews'
 
-const ID = 801
+const SAMPLE_ID = 801
 const permission = 'vtlistings_listing.view'
 
 const home = {
@@ -15,7 +15,7 @@ const home = {
 
 const getPaths = (path = '') => ({
   path: `/vtlistings_listing/:id${path}`,
-  sample: `/vtlistings_listing/${ID}${path}`,
+  sample: `/vtlistings_listing/${SAMPLE_ID}${path}`,
 })
 const getTabScreen = (tab: string, path?: string): Screen => ({
   ...getPaths(path),
@@ -46,7 +46,7 @@ export default definePackage({
     getTabScreen('videos', '/videos'),
     getTabScreen('topics', '/topics'),
     getTabScreen('about', '/aboutus'),
-    ...getBoardScreens(listingBoard, { iParentId: ID, iTopicId: 801004, iPostId: 801004005 }),
+    ...getBoardScreens(listingBoard, { iParentId: SAMPLE_ID, iTopicId: 801004, iPostId: 801004005 }),
     { path: '/listings/add', ...form },
     { ...getPaths('/edit'), ...form },
     { ...getPaths('/add_review'), ...reviewForm },

@@ -7,6 +7,9 @@ import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
 import { makePhotosForm, makeVideosForm } from './media-forms'
 
+/** The request arrives, but its response gets lost on the way. */
+const loseResponse = { change: () => new Response('', { status: 504 }) }
+
 it('accepts an empty response to a photo as success', async () => {
   const site = mockSite()
   const back = vi.spyOn($history, 'back').mockReturnValue()
@@ -29,7 +32,7 @@ it('does not upload a photo again that has arrived although its response got los
   const { photos } = form.data
   const count = photos.items.length
   for (const name of ['a', 'b']) photos.add(`blob:${name}`)
-  site.next('photo/upload', { change: () => new Response('', { status: 504 }) })
+  site.next('photo/upload', loseResponse)
   await form.save()
   await expect.poll(() => photos.items.map(({ id }: { id?: number }) => id).filter(Boolean)).toHaveLength(count + 2)
   await form.save()
@@ -61,7 +64,7 @@ it('shows a photo only once whose response got lost before the member came back'
   const form = await open()
   const { length } = form.data.photos.items
   form.data.photos.add('blob:http://localhost/#/a.jpg')
-  site.next('photo/upload', { change: () => new Response('', { status: 504 }) })
+  site.next('photo/upload', loseResponse)
   await form.save()
   const kept = JSON.parse(JSON.stringify(form.data.photos))
   const next = await open()
@@ -79,6 +82,7 @@ it('sends a link that ends with a slash again if its video has not arrived', asy
   await expect.poll(() => form.isReady).toBe(true)
   const links = ['https://example.org/1/', 'https://example.org/2/']
   for (const sUrl of links) form.data.videos.add(sUrl, { sUrl })
+  // The first link is saved, and the second gets lost.
   site.next('video/create', { change: reply => reply })
   site.next('video/create', 'lose')
   const { reply } = form
@@ -103,10 +107,10 @@ it('deletes videos before it adds new ones, and repeats only what has failed', a
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   await addLink()
 
-  const changes = () => site.calls.flatMap(({ api }) => (api.startsWith('video/') ? api.slice(6) : []))
+  const getChanges = () => site.calls.map(({ api }) => api).filter(api => api.startsWith('video/'))
   site.next('video/delete_videos', 'refuse')
   await form.save()
-  expect(changes()).toEqual(['delete_videos'])
+  expect(getChanges()).toEqual(['video/delete_videos'])
   // A reply without a message or data.
   site.next('video/delete_videos', { status: 200 })
   site.next('video/upload', 'lose')
@@ -117,7 +121,13 @@ it('deletes videos before it adds new ones, and repeats only what has failed', a
   ])
   expect(back).not.toHaveBeenCalled()
   await form.save()
-  expect(changes()).toEqual(['delete_videos', 'delete_videos', 'upload', 'upload', 'create'])
+  expect(getChanges()).toEqual([
+    'video/delete_videos',
+    'video/delete_videos',
+    'video/upload',
+    'video/upload',
+    'video/create',
+  ])
   expect(back).toHaveBeenCalledOnce()
   expect(toast.mock.calls.flat()).toEqual(['Your video was added.', 'Your video was added.'])
 
@@ -153,13 +163,14 @@ it('does not restore a link in a new form while it is still being sent', async (
   }
   const { form, addLink, close } = await open()
   await addLink()
-  let answer = () => {}
-  site.next('video/create', { change: reply => new Promise(done => (answer = () => done(reply))) })
+  let respond = () => {}
+  const responseTime = new Promise<void>(done => (respond = done))
+  site.next('video/create', { change: reply => responseTime.then(() => reply) })
   const saving = form.save()
   close()
   const again = await open()
   expect(again.form.isUnsaved).toBe(false)
-  answer()
+  respond()
   await saving
   expect(again.form.isUnsaved).toBe(false)
 })
@@ -188,7 +199,7 @@ it('uploads new photos although the response to the deletion of others got lost'
   const { photos } = form.data
   photos.remove(0)
   photos.add('blob:a')
-  site.next('photo/delete_photos', { change: () => new Response('', { status: 504 }) })
+  site.next('photo/delete_photos', loseResponse)
   // The site has deleted the photos, although its response got lost, and refuses to do so again.
   site.next('photo/delete_photos', 'refuse')
   const { reply } = form

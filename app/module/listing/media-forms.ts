@@ -18,6 +18,7 @@ const getListingRequest = (id: string) => ({
   method: 'get' as const,
   data: { iListingId: id },
 })
+/** Loads the listing again, to find out whether an upload without a response has arrived. */
 const fetchListing = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
 
 const readPhotos = ({ aPhoto }: Reply): Picture[] =>

@@ -83,9 +83,10 @@ it.each([
   const vm = new ApplicationActions(Application.from({ bCanViewVideoResume: 1, ...fields }), () => {})
   const rows = await read(vm, vm.onItemSetting)
   await rows.find(({ text }) => text === 'View Video Resume')!.run()
-  expect([...push.mock.calls.flat(), ...browse.mock.calls.map(([{ url }]) => url), ...alert.mock.calls.flat()]).toEqual(
-    [opened],
-  )
+  const screens = push.mock.calls.flat()
+  const websites = browse.mock.calls.map(([{ url }]) => url)
+  const messages = alert.mock.calls.flat()
+  expect([...screens, ...websites, ...messages]).toEqual([opened])
   push.mockRestore()
 })
 

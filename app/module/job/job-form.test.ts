@@ -103,6 +103,7 @@ it('sends a new job with the first option of each field, and without a salary if
   const form = await open(jobForm.make())
   const texts = { sTitle: 'Cook', sDescription: ' ', sDesiredSkills: 'Salt' }
   Object.assign(form.data, texts, { sDescription: '', sSalaryFrom: '1', sSalaryTo: '2', iNegotiable: 1 })
+  // The form calls this after a tap on the field.
   form.shownFields.find(({ name }) => name === 'iNegotiable')!.onChange!(form.data)
   await form.save()
   expect(alert).toHaveBeenCalledWith("Job Description is required and can't be empty")

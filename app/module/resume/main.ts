@@ -2,7 +2,7 @@ import { documentTextOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 import { tabs } from './tabs'
 
-const ID = 1402
+const SAMPLE_ID = 1402
 const home = { page: 'resumes', history: { title: 'Resume', isRoot: true } } satisfies Partial<Screen>
 const list = {
   component: () => import('./resumes.vue'),
@@ -11,7 +11,10 @@ const list = {
 } satisfies Partial<Screen>
 const page = { component: () => import('./resume-page.vue') } satisfies Partial<Screen>
 
-/** The sections of a resume. Each also has a screen of its own. */
+/**
+ * The sections of a resume, each of which has a screen of its own. They aren't read from `sections.ts`, because that file
+ * loads only with these screens.
+ */
 const sections = [
   'awards',
   'courses',
@@ -41,10 +44,10 @@ export default definePackage({
     },
     { path: '/vtresume/:view', sample: '/vtresume/who-viewed-me', ...list },
     { path: '/vtresume_resume/my', ...page },
-    { path: '/vtresume_resume/:id', sample: `/vtresume_resume/${ID}`, ...page },
+    { path: '/vtresume_resume/:id', sample: `/vtresume_resume/${SAMPLE_ID}`, ...page },
     ...sections.map((name): Screen => ({
       path: `/vtresume_resume/:id/${name}`,
-      sample: `/vtresume_resume/${ID}/${name}`,
+      sample: `/vtresume_resume/${SAMPLE_ID}/${name}`,
       component: () => import('./section-page.vue'),
       props: { name },
     })),

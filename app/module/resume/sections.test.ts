@@ -53,15 +53,17 @@ it.each<[string, Mode, object, string]>([
   expect(names.join(', ')).toBe(shown)
 })
 
-const write = ({ label, pieces, separator }: Line) =>
-  (label ? `${label}: ` : '') + pieces.map(({ text, url }) => (url ? `[${text}](${url})` : text)).join(separator)
-const read = ({ title, lines = [], paragraphs = [], foot }: ResumeEntry) =>
-  [title, ...lines]
-    .flatMap(line => (line?.pieces.length ? write(line) : []))
-    .concat(
-      paragraphs.flatMap(({ html }) => String(html || '') || []),
-      foot || [],
-    )
+/** Writes links as `[text](address)`. */
+function writeLine({ label, pieces, separator }: Line) {
+  const text = pieces.map(({ text, url }) => (url ? `[${text}](${url})` : text)).join(separator)
+  return label && text ? `${label}: ${text}` : text
+}
+
+/** Returns everything that an entry shows, from top to bottom. */
+function getTexts({ title, lines = [], paragraphs = [], foot }: ResumeEntry) {
+  const titleText = title && writeLine(title)
+  return [titleText, ...lines.map(writeLine), ...paragraphs.map(({ html }) => html), foot].filter(text => text)
+}
 
 const job = { sTitle: 'Cook', sCompany: 'Spoon &amp; Co', iBusinessId: '7', sPeriod: '2019', sDescription: 'Soup' }
 const spoon = '[Spoon & Co](#/app/vtbusinesspages_business/7)'
@@ -102,5 +104,6 @@ it.each<[string, Mode, object, string[]]>([
   ['recommendations', 'own', praise, ['[Kofi](#/app/vtresume_resume/9)', 'Teacher at Club', 'Calm.']],
   ['recommendations', 'full', { ...praise, oGiver: null, sGivenDate: 'May 2' }, ['Calm.', 'May 2 · A guest']],
 ])('converts an entry of %s (%s)', (name, mode, entry, texts) => {
-  expect(read(sections[name]!.toEntry!(entry, { isOwn: mode === 'own', isFull: mode === 'full' }))).toEqual(texts)
+  const converted = sections[name]!.toEntry!(entry, { isOwn: mode === 'own', isFull: mode === 'full' })
+  expect(getTexts(converted)).toEqual(texts)
 })

@@ -49,8 +49,11 @@ export interface ResumeSection {
   fields: string
   /** The section's name in the resume's `aPermissions`. */
   permission: string
-  /** Converts an entry for `EntryRow`. Only skills lack this, because `SkillRow` draws them. */
-  toEntry?: (entry: ResumeFields, mode: { isOwn: boolean; isFull: boolean }) => ResumeEntry
+  /**
+   * Converts an entry for `EntryRow`. In the mode `digest`, both flags are false. Only skills lack this function, because
+   * `SkillRow` draws them.
+   */
+  toEntry?: (entry: ResumeFields, flags: { isOwn: boolean; isFull: boolean }) => ResumeEntry
   /** The text of the link to the section's own page, if it isn't "View All Information". */
   more?: English
 }
@@ -69,6 +72,7 @@ const toLine = (...pieces: unknown[]): Line => ({
   separator: ' | ',
 })
 const isLink = (piece: unknown): piece is Link => piece !== null && typeof piece === 'object' && 'text' in piece
+/** Makes a link of a web address. That's plain text, but a line takes HTML, so it's escaped. */
 const toLink = (address: unknown): Link => ({ text: escapeHTML(address), url: prepareUrl(address) })
 const toLabelledLine = (label: English, text: unknown): Line => ({ ...toLine(text), label })
 const toPeopleLine = (label: English, list: unknown): Line => ({
@@ -76,6 +80,7 @@ const toPeopleLine = (label: English, list: unknown): Line => ({
   label,
   separator: ', ',
 })
+/** Leaves out empty texts, and the years that the site sends as 0, because they're unknown. */
 const joinNonEmpty = (separator: string, ...texts: unknown[]) => texts.map(readText).filter(isSet).join(separator)
 
 const getDetails = ({ sDescription, aPhotos }: ResumeFields): ResumeEntry => ({

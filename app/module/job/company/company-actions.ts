@@ -65,6 +65,7 @@ export class CompanyActions extends ItemController<Company> {
 
   getRowActions(view: 'all' | 'my' | 'following'): ItemAction[] {
     if (view === 'my') return this.getOwnerActions()
+    // A company that the member no longer follows leaves this list.
     if (view === 'following') return [{ ...unfollow, next: this.leave }]
     return [{ text: 'View All Jobs', address: this.item.getUrl() + '/jobs' }]
   }

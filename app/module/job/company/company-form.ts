@@ -85,6 +85,7 @@ export default formScreen(({ iCompanyId }) => ({
     { name: 'sCoverPhoto', label: 'Cover Photo', kind: 'picture', inputProps: { encoded: true }, half: true },
   ],
   api: iCompanyId ? 'vtjobposting/edit_company' : 'vtjobposting/add_company',
+  // Done here and not in `body`, so that the member sees the completed address.
   beforeSending: company => {
     if (company.sWebsite) company.sWebsite = completeUrl(company.sWebsite)
   },

@@ -79,7 +79,7 @@ export class ListingPhotos extends BaseController {
   }
 
   /** Deletes a photo from the form and from the site. Returns false if that failed or the member cancelled it. */
-  async remove(index: number, options: SendOptions = { toast: false }): Promise<boolean> {
+  async remove(index: number, options: SendOptions = {}): Promise<boolean> {
     const item = this.items[index]!
     const mayBeOnSite = item.id !== undefined || mayHaveArrived(item)
     if (mayBeOnSite && !(await this.deleteOnSite(item, options))) return false
@@ -92,6 +92,7 @@ export class ListingPhotos extends BaseController {
     // After an upload without a response, the photo's id isn't known yet.
     const request = item.id === undefined ? () => deleteUpload(item.src, parent) : undefined
     const data = { iPhotoId: item.id, iListingId }
-    return this.send('classified/photo_delete', data, { record: item, busyField: 'isRemoving', request, ...options })
+    const defaults = { record: item, busyField: 'isRemoving', request, toast: false } as const
+    return this.send('classified/photo_delete', data, { ...defaults, ...options })
   }
 }

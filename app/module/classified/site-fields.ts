@@ -33,14 +33,14 @@ export function getSearchFields({ category_options, custom_fields }: any): Field
 }
 
 const standardFields = [
-  { field: 'price', label: 'Price', initial: 0, kind: 'amount', required: "Price is required and can't be empty" },
-  { field: 'location', label: 'Location', required: "Location is required and can't be empty" },
+  { key: 'price', label: 'Price', initial: 0, kind: 'amount', required: "Price is required and can't be empty" },
+  { key: 'location', label: 'Location', required: "Location is required and can't be empty" },
 ] as const
 
 /** The fields for price and location in a listing's form. Their names, labels and values come from the site. */
 export const getSiteFields = ({ custom_fields }: any): (Field & { value?: unknown })[] =>
-  standardFields.flatMap(({ field, label, required, ...settings }) => {
-    const siteField = custom_fields?.[field]
+  standardFields.flatMap(({ key, label, required, ...settings }) => {
+    const siteField = custom_fields?.[key]
     const name = readText(siteField?.alias_field)
     if (!name) return []
     const shownLabel: Sentence = siteField.label ? ['%s', plainText(siteField.label)] : label

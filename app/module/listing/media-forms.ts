@@ -21,6 +21,7 @@ const getListingRequest = (id: string) => ({
 /** Loads the listing again, to find out whether an upload without a response has arrived. */
 const fetchListing = (id: string) => $http2.get<Reply>('vtlisting/detail', { iListingId: id }, { cache: false })
 
+// Photos and videos without an id are left out, because they would count as new ones.
 const readPhotos = ({ aPhoto }: Reply): Picture[] =>
   readList(aPhoto)
     .filter(({ iPhotoId }) => iPhotoId)

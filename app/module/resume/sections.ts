@@ -62,6 +62,7 @@ interface Link {
   text: unknown
   url?: string
 }
+const isLink = (piece: unknown): piece is Link => piece !== null && typeof piece === 'object' && 'text' in piece
 
 /** Joins texts and links to a line. The texts may contain markup, which is removed. Empty ones are left out. */
 const toLine = (...pieces: unknown[]): Line => ({
@@ -71,7 +72,6 @@ const toLine = (...pieces: unknown[]): Line => ({
     .filter(({ text }) => text),
   separator: ' | ',
 })
-const isLink = (piece: unknown): piece is Link => piece !== null && typeof piece === 'object' && 'text' in piece
 /** Makes a link of a web address. That's plain text, but a line takes HTML, so it's escaped. */
 const toLink = (address: unknown): Link => ({ text: escapeHTML(address), url: prepareUrl(address) })
 const toLabelledLine = (label: English, text: unknown): Line => ({ ...toLine(text), label })

@@ -10,12 +10,23 @@ import { makePhotosForm, makeVideosForm } from './media-forms'
 /** The request arrives, but its response gets lost on the way. */
 const loseResponse = { change: () => new Response('', { status: 504 }) }
 
-it('accepts an empty response to a photo as success', async () => {
+/** Prepares a site for the test, and a function that opens the form with a listing's photos. */
+function preparePhotos() {
   const site = mockSite()
   const back = vi.spyOn($history, 'back').mockReturnValue()
+  back.mockClear()
   const { alert } = mockDialogs()
-  const form = makePhotosForm('802')
-  await expect.poll(() => form.isReady).toBe(true)
+  const open = async () => {
+    const form = makePhotosForm('802')
+    await expect.poll(() => form.isReady).toBe(true)
+    return form
+  }
+  return { site, back, alert, open }
+}
+
+it('accepts an empty response to a photo as success', async () => {
+  const { site, back, alert, open } = preparePhotos()
+  const form = await open()
   form.data.photos.add('blob:photo')
   site.next('photo/upload', { status: 200 })
   await form.save()
@@ -24,11 +35,8 @@ it('accepts an empty response to a photo as success', async () => {
 })
 
 it('does not upload a photo again that has arrived although its response got lost', async () => {
-  const site = mockSite()
-  vi.spyOn($history, 'back').mockReturnValue()
-  mockDialogs()
-  const form = makePhotosForm('802')
-  await expect.poll(() => form.isReady).toBe(true)
+  const { site, open } = preparePhotos()
+  const form = await open()
   const { photos } = form.data
   const count = photos.items.length
   for (const name of ['a', 'b']) photos.add(`blob:${name}`)
@@ -40,27 +48,21 @@ it('does not upload a photo again that has arrived although its response got los
 })
 
 it('does not upload a photo again that has arrived although the member has cancelled it', async () => {
-  const site = mockSite()
-  vi.spyOn($history, 'back').mockReturnValue()
-  mockDialogs()
-  const form = makePhotosForm('802')
-  await expect.poll(() => form.isReady).toBe(true)
+  const { site, open } = preparePhotos()
+  const form = await open()
   for (const name of ['a', 'b']) form.data.photos.add(`blob:http://localhost/#/${name}.jpg`)
-  site.next('photo/upload', { change: reply => (cancelTransfers(), reply) })
+  const cancelUpload = (reply: unknown) => {
+    cancelTransfers()
+    return reply
+  }
+  site.next('photo/upload', { change: cancelUpload })
   await form.save()
   await form.save()
   expect(site.calls.flatMap(({ files }) => files.map(({ name }) => name)).join()).toBe('a.jpg,b.jpg')
 })
 
 it('shows a photo only once whose response got lost before the member came back', async () => {
-  const site = mockSite()
-  vi.spyOn($history, 'back').mockReturnValue()
-  mockDialogs()
-  const open = async () => {
-    const form = makePhotosForm('802')
-    await expect.poll(() => form.isReady).toBe(true)
-    return form
-  }
+  const { site, open } = preparePhotos()
   const form = await open()
   const { length } = form.data.photos.items
   form.data.photos.add('blob:http://localhost/#/a.jpg')
@@ -190,12 +192,8 @@ it('shows no message about a video after the member has left', async () => {
 })
 
 it('uploads new photos although the response to the deletion of others got lost', async () => {
-  const site = mockSite()
-  const back = vi.spyOn($history, 'back').mockReturnValue()
-  back.mockClear()
-  mockDialogs()
-  const form = makePhotosForm('802')
-  await expect.poll(() => form.isReady).toBe(true)
+  const { site, back, open } = preparePhotos()
+  const form = await open()
   const { photos } = form.data
   photos.remove(0)
   photos.add('blob:a')

@@ -18,6 +18,7 @@ export class ClassifiedActions extends ItemController<Classified> {
       {
         text: 'Open Listing',
         api: 'classified/open',
+        // The response doesn't contain the changed listing.
         onSuccess: () => void (item.bIsClosed = false),
         show: canEdit && item.isClosed(),
       },

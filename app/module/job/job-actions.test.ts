@@ -26,8 +26,8 @@ async function read(vm: BaseController, open: () => Promise<void>) {
   return getSheetRows(sheet.mock.calls.at(-1)![0])
 }
 
-const ofCompany = { iUserId: 1, bCanViewApplications: 1, bCanManagePostedJobs: '1', bCanEdit: true, bCanClose: '0' }
-const ofJob = { iUserId: 1, bCanViewApplication: 1, bCanEdit: 1, bCanEnd: 1, bCanDelete: 1 }
+const ownCompany = { iUserId: 1, bCanViewApplications: 1, bCanManagePostedJobs: '1', bCanEdit: true, bCanClose: '0' }
+const ownJob = { iUserId: 1, bCanViewApplication: 1, bCanEdit: 1, bCanEnd: 1, bCanDelete: 1 }
 
 it.each<[string, () => BaseController & { onPageSetting: () => Promise<void> }, string]>([
   [
@@ -42,13 +42,13 @@ it.each<[string, () => BaseController & { onPageSetting: () => Promise<void> }, 
   ],
   [
     'the company of the member',
-    () => new CompanyActions(Company.from({ ...ofCompany, bIsFollowing: 1, bCanDelete: 1 }), () => {}),
+    () => new CompanyActions(Company.from({ ...ownCompany, bIsFollowing: 1, bCanDelete: 1 }), () => {}),
     'Share, View Applications, Manage Posted Jobs, Edit Company Info, Delete Company',
   ],
   ['a job', () => new JobActions(Job.from({ bCanSave: 1 })), 'Save, Share, Report'],
   [
     'a job of the member',
-    () => new JobActions(Job.from(ofJob)),
+    () => new JobActions(Job.from(ownJob)),
     'Share, View Applications, Edit Job, End Job, Delete Job',
   ],
   [

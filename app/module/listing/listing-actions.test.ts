@@ -11,23 +11,23 @@ beforeEach(() => {
   onTestFinished($viewer.reset)
 })
 
-const first = 'Email to friends, Like, Share'
-const change = 'Edit Listing, Add Photos, Add Videos, Transfer Owner'
+const forEverybody = 'Email to friends, Like, Share'
+const forOwner = 'Edit Listing, Add Photos, Add Videos, Transfer Owner'
 
 it.each([
   [
     'the owner of a listing that is not approved',
     { iUserId: 1, sStatus: 'OPEN' },
     true,
-    `${change}, Delete Listing`,
-    first,
+    `${forOwner}, Delete Listing`,
+    forEverybody,
   ],
   [
     'the owner of an open listing',
     { iUserId: '1', sStatus: 'OPEN', sApprovedStatus: 'approved' },
     true,
-    `${change}, Close Listing, Delete Listing`,
-    first,
+    `${forOwner}, Close Listing, Delete Listing`,
+    forEverybody,
   ],
   [
     'the owner of a closed listing without permissions',
@@ -44,14 +44,14 @@ it.each([
     '',
     'Email to friends, Like, Un-Follow seller, Mail to seller',
   ],
-])('offers the right actions to %s', (_who, fields, may, inLists, before) => {
+])('offers the right actions to %s', (_who, fields, may, inLists, onlyOnPage) => {
   vi.spyOn(permissions, 'getPerm').mockReturnValue(may)
   const vm = new ListingActions(Listing.from(fields), () => {})
   const read = (isPage: boolean) =>
     filterShown(vm.getActions(isPage))
       .map(({ text }) => text)
       .join(', ')
-  expect([read(false), read(true)]).toEqual([inLists, [before, inLists].filter(text => text).join(', ')])
+  expect([read(false), read(true)]).toEqual([inLists, [onlyOnPage, inLists].filter(text => text).join(', ')])
 })
 
 it('changes the fields of a listing that was closed or whose seller is followed, because the responses lack them', async () => {

@@ -56,12 +56,12 @@ it.each([
 })
 
 const past = { bIsEnd: 1, end_date: '2027-03-31', end_time: '23:30:00' }
-const over = { fPrice: 1, iEndDate: new Date(2027, 2, 31, 23, 30).getTime() / 1000 }
+const endedListing = { fPrice: 1, iEndDate: new Date(2027, 2, 31, 23, 30).getTime() / 1000 }
 it.each([
   ['ends as soon as it is posted', undefined, past, 1],
   ['ends a minute later', undefined, { ...past, end_date: '04-01-2027', end_time: '00:00:00' }, 0],
-  ['has already ended', over, {}, 0],
-  ['has already ended and gets another end in the past', over, { end_time: '08:00:00' }, 1],
+  ['has already ended', endedListing, {}, 0],
+  ['has already ended and gets another end in the past', endedListing, { end_time: '08:00:00' }, 1],
 ])('checks the end of a listing that %s', async (_how, aItem, entered, faults) => {
   const { alert, form } = await open(aItem ? { id: '802' } : {}, aItem && { aItem })
   Object.assign(form.data, texts, { sPrice: 1 }, entered)

@@ -6,7 +6,7 @@ import { type ResumeEntry, getVisibleEntries, type Line, type Mode, sections } f
 beforeAll(() => $viewer.set({ iUserId: 1 }))
 
 const rows = [{ sTitle: 'One' }, { sTitle: 'Two' }]
-const told = {
+const resumeFields = {
   user: { id: 2 },
   sSummary: 'I cook.',
   aExperiences: rows,
@@ -16,18 +16,18 @@ const told = {
   aLanguages: null,
   sPhone: '+351',
 }
-const some = { summary: 1, experience: true, skill: '0', education: 1 }
+const allowed = { summary: 1, experience: true, skill: '0', education: 1 }
 
 it.each<[string, Mode, object, string]>([
-  ['the sections that the site allows in a digest', 'digest', { aPermissions: some }, 'summary, experience'],
+  ['the sections that the site allows in a digest', 'digest', { aPermissions: allowed }, 'summary, experience'],
   ['nothing in a digest without permissions', 'digest', {}, ''],
   [
     'the same digest to the owner as to others',
     'digest',
-    { aPermissions: some, user: { id: 1 } },
+    { aPermissions: allowed, user: { id: 1 } },
     'summary, experience',
   ],
-  ['no page of a section that the site forbids', 'full', { aPermissions: some }, 'summary, experience, information'],
+  ['no page of a section that the site forbids', 'full', { aPermissions: allowed }, 'summary, experience, information'],
   [
     'all pages if the site sends no permissions',
     'full',
@@ -37,18 +37,18 @@ it.each<[string, Mode, object, string]>([
   [
     'all pages to the owner',
     'full',
-    { aPermissions: some, user: { id: '1' } },
+    { aPermissions: allowed, user: { id: '1' } },
     'summary, experience, skills, information',
   ],
   [
     'all sections on the page of the own resume',
     'own',
-    { aPermissions: some },
+    { aPermissions: allowed },
     'summary, experience, skills, information',
   ],
   ['no summary that contains only tags', 'own', { sSummary: '<p><br></p>' }, 'experience, skills, information'],
 ])('shows %s', (_what, mode, fields, shown) => {
-  const resume = Resume.from({ ...told, ...fields })
+  const resume = Resume.from({ ...resumeFields, ...fields })
   const names = Object.keys(sections).filter(name => getVisibleEntries(sections[name]!, resume, mode).length)
   expect(names.join(', ')).toBe(shown)
 })

@@ -182,6 +182,7 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'certification',
     toEntry(entry, { isOwn, isFull }) {
       const { sUrl, sPeriod } = entry
+      // Without an end, the period is a text such as "Jan 2020 - Present".
       const noExpiryNote = readText(sPeriod).includes('Present') && `(${t('This certificate does not expire')})`
       return {
         title: toLine(entry.sTitle),
@@ -212,6 +213,7 @@ export const sections: Record<string, ResumeSection> = {
     from: 'aAssociates',
     fields: 'listing,courses',
     permission: 'course',
+    // The courses are grouped, for example by the school that they belong to.
     toEntry: ({ sAssociate, aCourses }) => ({
       title: toLine(sAssociate),
       lines: readList(aCourses).map(({ sTitle, sNumber }) => toLine(sTitle, sNumber)),

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { type Choice, readOptions } from '@/global/base/form/form-settings'
 import { readInteger, readList, tryReadList } from '@/global/request/values'
 import { BrowseController } from '@/global/base/list/browse-controller'
@@ -13,7 +12,7 @@ const LIMIT = 10
 
 export type ArticleTab = 'me' | 'new' | 'popular' | 'category'
 
-/** For the newest articles, the site expects the order in the field `owner_id`. */
+/** `owner_id` looks like a mistake for `order`, but the site expects exactly these fields. */
 const newestFirst = { owner_id: 'creation_date', order_direction: 'desc', enabled: 1 }
 const orders: Record<ArticleTab, object> = {
   me: { featured: 1, order: 'featured', order_direction: 'ASC' },
@@ -21,8 +20,8 @@ const orders: Record<ArticleTab, object> = {
   popular: { order: 'view_count' },
   category: newestFirst,
 }
-/** The site's names for the tabs. A category has none. */
-const types = { me: 'article_recommended', new: 'article_new', popular: 'article_popular', category: undefined }
+/** The site's names for the tabs. A category has none, and undefined fields aren't sent. */
+const tabTypes = { me: 'article_recommended', new: 'article_new', popular: 'article_popular', category: undefined }
 
 const getArticleQuery = (tab: ArticleTab, category: unknown) => ({
   ...orders[tab],
@@ -33,8 +32,8 @@ const getArticleQuery = (tab: ArticleTab, category: unknown) => ({
   type: 'article',
   sSearch: '',
   iCategoryId: category,
-  sType: types[tab],
-  checkPage: types[tab] && 1,
+  sType: tabTypes[tab],
+  checkPage: tab === 'category' ? undefined : 1,
 })
 
 /** With `checkPage`, the articles are in the field `data`. Without it, the reply itself is the list. */
@@ -60,15 +59,14 @@ const paging: Paging = {
 
 /** The screen "Articles": all articles of the site, by tab, category and search text. */
 export class Articles extends BrowseController<ListController<Article>> {
-  readonly shown: { tab: ArticleTab; category: unknown }
+  readonly shown = { tab: 'me' as ArticleTab, category: '' as unknown }
   private readonly loader = new Loader<unknown>('goal/getCategoryData', undefined, { isPart: true, quiet: true })
 
   constructor() {
-    const shown = reactive({ tab: 'me' as ArticleTab, category: '' as unknown })
     const list = new ListController({
       itemModel: Article,
       apiService: 'goal/articleListFetch',
-      query: () => getArticleQuery(shown.tab, shown.category),
+      query: () => getArticleQuery(this.shown.tab, this.shown.category),
       getRows: reply => readArticles(reply)?.map(toArticleRow),
       paging,
       onLoadMoreEnd: () => retryFailed(this.loader),
@@ -78,7 +76,6 @@ export class Articles extends BrowseController<ListController<Article>> {
       list,
       search: { placeholder: 'Search Articles', start: { sSearch: '' } },
     })
-    this.shown = shown
   }
 
   get categoryFilterChoices(): Choice[] {

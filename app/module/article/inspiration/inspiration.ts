@@ -10,6 +10,7 @@ import { quotes } from '../board/boards'
 import type { Article } from '../article'
 import { createArticleList } from '../article-list'
 
+/** The site's numbers for the tabs. */
 export const tabs = { forYou: 1, new: 2, popular: 3, category: 4 }
 
 /** Stands for the quotes among the ids of the categories. It isn't sent. */
@@ -22,36 +23,30 @@ const search = { placeholder: 'Search Articles' } as const
  * topics that the member follows.
  */
 export class Inspiration extends BrowseController<ListController<Article>> {
-  readonly loader: Loader
-  /**
-   * The site's reply: the categories, and `followingChannelIds`, which is false if the member follows no topics. Even
-   * an empty list means that they follow some.
-   */
-  private reply: Reply = {}
+  /** The member follows at least one topic. */
+  isFollowing = false
+  /** Loads the categories and `isFollowing`. */
+  readonly loader: Loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.updateFollowing })
 
   constructor() {
     super({ title: 'Inspiration', list: createArticleList('goal/insightSearch', query), search })
-    this.loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.setReply })
   }
 
-  private setReply(reply: Reply): void {
+  private updateFollowing({ followingChannelIds }: Reply): void {
     const wasChoosingTopics = this.loader.isReady && this.isChoosingTopics
-    this.reply = reply
+    // The site sends `false` to members who have never chosen topics. Even an empty list counts as following.
+    this.isFollowing = isSet(followingChannelIds)
     // The topic picker was open, but the member already follows topics, for example because the reply to their choice
     // got lost. The list still has the articles of another tab, so those of "For You" are loaded.
     if (wasChoosingTopics && !this.isChoosingTopics) this.onSearch()
   }
 
   get categoryFilterChoices(): Choice[] {
-    const rows = readList(this.reply.categories)
+    const rows = readList(this.loader.reply?.categories)
     const choices: Choice[] = rows.map(({ cate_id, label }) => ({ value: cate_id, label: plainText(label) }))
     choices.push({ value: QUOTES, label: t('Quotes') })
     choices.sort((a, b) => a.label.localeCompare(b.label))
     return [{ value: 0, label: t('Categories') }, ...choices]
-  }
-
-  get isFollowing(): boolean {
-    return isSet(this.reply.followingChannelIds)
   }
 
   /** The member follows no topics yet, so "For You" shows the topic picker instead of articles. */
@@ -66,15 +61,14 @@ export class Inspiration extends BrowseController<ListController<Article>> {
     this.onSearch()
   }
 
-  /** While the topic picker is shown, there is no list to search, so this only stores the search text for later. */
+  /** While the topic picker is shown, there is no list to search. The search text stays in `draft` for the next tab. */
   override onSearch(): void {
-    if (this.isChoosingTopics) this.searched = { ...this.draft }
-    else super.onSearch()
+    if (!this.isChoosingTopics) super.onSearch()
   }
 
   /** To be called once the site has saved the topics that the member wants to follow. */
   showArticles(): void {
-    this.reply.followingChannelIds = true
+    this.isFollowing = true
     this.onSearch()
   }
 

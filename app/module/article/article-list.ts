@@ -3,8 +3,8 @@ import type { Query } from '@/global/base/list/paging'
 import { Article } from './article'
 
 /**
- * Creates a list of articles. "goal/insightSearch" searches all of them, "goal/insightFetch" returns those that a
- * member has saved or written.
+ * Creates a list of articles. "goal/insightSearch" searches all of them. "goal/insightFetch" returns those that the member has
+ * saved (with `iSaved` in the query) or that somebody has written (with `iUserDetail` and their `iUserId`).
  */
 export const createArticleList = (
   api: 'goal/insightSearch' | 'goal/insightFetch',

@@ -41,7 +41,7 @@ export class ArticlePage extends ItemController<Article> {
     return toggleSaved(this, this.item)
   }
 
-  /** Opens the comment box at the end of the page. */
+  /** Opens the comment box at the end of the page, and puts the focus there. */
   override async onItemComment(): Promise<void> {
     this.isCommentBoxOpen = true
     await nextTick()

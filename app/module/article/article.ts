@@ -9,6 +9,7 @@ export interface Teaser {
   iId?: Id
   sTitle?: Text
   sPhotoUrl?: string
+  /** False for a locked chapter, which can't be opened yet. An article opens in any case. */
   active?: Flag
 }
 

@@ -77,6 +77,7 @@ export class FacebookConnect extends BaseController {
     const button = await $modal.confirm(t(question, profile.email ?? ''), 'Facebook', labels)
     if (this.closed) return
     if (button === 1) await this.processLogin(profile)
+    // Without the e-mail address, which belongs to the other account.
     if (button === 2) await this.signup({ ...profile, email: '' })
   }
 

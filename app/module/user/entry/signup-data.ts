@@ -21,16 +21,18 @@ export interface SignupRecord {
 
 /** What was typed into the sign-up. It's kept until a session begins, even if other screens are opened meanwhile. */
 export const userSignupData = reactive({ data: {} as SignupRecord })
+sessionBegins.add(() => void (userSignupData.data = {}))
+
 /** The e-mail address of a sign-up to which no response has come. Its account may exist. */
 let unansweredEmail: string | undefined
-sessionBegins.add(() => void (userSignupData.data = {}))
 
 /** Error codes for an account that exists, but must be verified by e-mail or approved by the site before it can be used. */
 const VERIFY_FIRST = ['4', '5']
 
 /**
  * The options for a `send` with the data of a sign-up. `check` runs before the request, and throws if it must not be sent.
- * If the new account must be verified before it can be used, the app returns to the sign-up.
+ * `tokenField` is the field of the response without which the sign-up has failed. If the new account must be verified before
+ * it can be used, the app returns to the sign-up.
  */
 export function getSignupOptions(
   api: string,
@@ -38,21 +40,26 @@ export function getSignupOptions(
   check?: (record: SignupRecord) => Promise<unknown>,
 ): SendOptions {
   let mustVerify = false
-  const readRefusal = ifRefused(refusal => {
-    unansweredEmail = undefined
-    mustVerify = VERIFY_FIRST.includes(String(refusal.reply.error_code))
-    throw refusal
-  })
-  const submit = async (record: SignupRecord) => {
-    await check?.(record)
-    unansweredEmail = record.sEmail
-    return $http2.post(api, record, { replyNeeds: tokenField }).catch(readRefusal)
+  return {
+    toast: false,
+    async request(record: SignupRecord) {
+      await check?.(record)
+      unansweredEmail = record.sEmail
+      try {
+        return await $http2.post(api, record, { replyNeeds: tokenField })
+      } catch (error) {
+        if (error instanceof Refusal) {
+          unansweredEmail = undefined
+          mustVerify = VERIFY_FIRST.includes(String(error.reply.error_code))
+        }
+        throw error
+      }
+    },
+    // Runs after the alert with the site's reason. Signing out any earlier would prevent that alert.
+    undo() {
+      if (mustVerify) signOutToSignup()
+    },
   }
-  // Called after the alert with the site's reason.
-  const undo = () => {
-    if (mustVerify) signOutToSignup()
-  }
-  return { toast: false, request: submit, undo }
 }
 
 /**

@@ -31,8 +31,10 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
         name: 'sEmail',
         label: 'EMAIL',
         ...emailInput,
-        validate: email =>
-          isEmpty(email) ? 'Email is not valid' : !isEmail(email) && 'Please enter a valid email address!',
+        validate(email) {
+          if (isEmpty(email)) return 'Email is not valid'
+          return !isEmail(email) && 'Please enter a valid email address!'
+        },
       },
       {
         name: 'sPassword',
@@ -40,19 +42,20 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
         kind: 'password',
         inputProps: { name: 'new-password', autocomplete: 'new-password' },
         required: 'Password can not be empty',
-        validate: password =>
-          password.length < 6
-            ? 'Password must have at least 6 characters'
-            : password.includes(' ') && 'Password should not contain space',
+        validate(password) {
+          if (password.length < 6) return 'Password must have at least 6 characters'
+          return password.includes(' ') && 'Password should not contain space'
+        },
       },
     ],
     api: 'user/signup_account',
     sendOptions: {
       ...getSignupOptions('user/signup_account', 'token_id', checkEmail),
-      // Handles the response even if the person has left this screen, unless a session has begun meanwhile. They couldn't
-      // sign up again, because the account exists by then.
+      // The response counts even if the person has left this screen, unless they have signed in meanwhile. They couldn't sign
+      // up again, because the account exists by then.
       isClosed: $session.isOpen,
     },
+    // Also opens the next screen, so `next` has nothing to do.
     onSuccess: signupSuccess,
     next: () => {},
   })

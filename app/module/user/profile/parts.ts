@@ -30,6 +30,7 @@ declare module '@/global/screens' {
   }
 }
 
+/** Returns undefined until the packages' files have loaded. The first call begins to load them. */
 export const getProfileParts = gather(
   ({ profile }) => profile,
   files => ({

@@ -9,24 +9,26 @@ import type { ProfileActions } from './profile-actions'
 export function getProfileMenu(vm: ProfileActions): Action[] {
   const { item } = vm
   const id = item.getId()
-  const getPageRow = (text: English, segments: string[], show = true): Action => {
-    const address = toAddress(...segments, id)
-    return { text, run: () => vm.goToPage(address), show: show && findScreen(address) }
-  }
-  const getListRow = (text: English, list: string): Action => {
-    return { text, run: () => vm.goToPage(toAddress('user', id, list)) }
-  }
+  /** A row that opens a page. It's hidden if the package with that page is missing. */
+  const getPageRow = (text: English, address: string, show = true): Action => ({
+    text,
+    run: () => vm.goToPage(address),
+    show: show && findScreen(address),
+  })
   const isFollowed = isSet(item.bIsFollowing)
   const isBlocked = isSet(item.isBlocked)
-  const lists = [getListRow('Following', 'following'), getListRow('Followers', 'followers')]
+  const lists = [
+    getPageRow('Following', toAddress('user', id, 'following')),
+    getPageRow('Followers', toAddress('user', id, 'followers')),
+  ]
 
   const actions: Action[] = item.isOwner()
     ? [
-        getPageRow('Edit My Profile', ['user', 'edit-info'], !item.isMentor()),
+        getPageRow('Edit My Profile', toAddress('user', 'edit-info', id), !item.isMentor()),
         ...lists,
-        getPageRow('Edit Personal Info', ['user', 'edit-info'], item.isMentor()),
-        getPageRow('Edit My Photo', ['user', 'edit-avatar']),
-        getPageRow('Edit Cover Photo', ['user', 'edit-cover']),
+        getPageRow('Edit Personal Info', toAddress('user', 'edit-info', id), item.isMentor()),
+        getPageRow('Edit My Photo', toAddress('user', 'edit-avatar', id)),
+        getPageRow('Edit Cover Photo', toAddress('user', 'edit-cover', id)),
       ]
     : [
         { text: 'Follow', run: vm.onFollow, show: !isFollowed },
@@ -40,10 +42,10 @@ export function getProfileMenu(vm: ProfileActions): Action[] {
   if (!item.canView()) return actions
   return [
     ...actions,
-    getPageRow('About', ['user_about']),
-    getPageRow('Friends', ['user_friends']),
-    getPageRow('Mutual Friends', ['user_mutual_friends'], !item.isOwner()),
-    getPageRow('Photos', ['user_photos']),
-    getPageRow('Posts', ['user', 'profile', 'article']),
+    getPageRow('About', toAddress('user_about', id)),
+    getPageRow('Friends', toAddress('user_friends', id)),
+    getPageRow('Mutual Friends', toAddress('user_mutual_friends', id), !item.isOwner()),
+    getPageRow('Photos', toAddress('user_photos', id)),
+    getPageRow('Posts', toAddress('user', 'profile', 'article', id)),
   ]
 }

@@ -37,7 +37,7 @@ export class User extends Model {
   }
 }
 
-/** A member from a list in which the site sends their id as `id` instead of `iUserId`. `isOwner` needs that id, too. */
+/** A member from a list in which the site sends their id as `id` instead of `iUserId`. Without this, `isOwner` wouldn't find it. */
 export class Member extends User {
   override getPosterId() {
     return this.id || this.getId()

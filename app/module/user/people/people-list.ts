@@ -29,12 +29,18 @@ export const peopleLists = {
     api: 'user/getFollowing',
     title: 'Following',
     ownEmpty: "You don't follow any categories yet.",
+    empty: 'No channels found',
     sType: 'channel',
     isChannel: true,
   },
   followers: { api: 'user/getFollowers', title: 'Followers', ownEmpty: 'Nobody follows you yet.' },
   people: { api: 'user/getDiscoverPeople', title: 'People you might like to follow' },
-  channels: { api: 'user/getDiscoverChannel', title: 'Categories you might like to follow', isChannel: true },
+  channels: {
+    api: 'user/getDiscoverChannel',
+    title: 'Categories you might like to follow',
+    empty: 'No channels found',
+    isChannel: true,
+  },
   authors: { api: 'user/getDiscoverAuthor', title: 'Authors you might like to follow', empty: 'No authors found' },
   mentors: { api: 'user/getDiscoverMentors', title: 'Aimwell Mentors', empty: 'No authors found' },
   mightKnow: { api: 'user/getDiscoverPeopleMightNow', title: 'People you might know' },
@@ -56,9 +62,8 @@ export class PeopleList extends ListController<Member> {
 
   /** `iUserId` is the member whose list it is. Suggestions need no id, because they're for the signed-in member. */
   constructor(name: PeopleKind, iUserId?: string | number) {
-    const { api, isChannel, sType, empty, ownEmpty }: PeopleSettings = peopleLists[name]
+    const { api, isChannel, sType, empty = 'No users found', ownEmpty }: PeopleSettings = peopleLists[name]
     const isOwn = $viewer.is(iUserId)
-    const defaultEmptyText = empty ?? (isChannel ? 'No channels found' : 'No users found')
     super({
       apiService: api,
       itemModel: isChannel ? Channel : Member,
@@ -70,7 +75,7 @@ export class PeopleList extends ListController<Member> {
       },
       // Keeps the row of somebody whom the member has just followed or unfollowed, even if the site no longer lists them.
       keepsDone: true,
-      emptyText: (isOwn && ownEmpty) || defaultEmptyText,
+      emptyText: (isOwn && ownEmpty) || empty,
       icon: peopleOutline,
     })
     this.isOwn = isOwn

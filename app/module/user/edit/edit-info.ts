@@ -23,6 +23,7 @@ export default formScreen(({ iUserId }) => ({
     replyNeeds: 'profile',
     failText: 'Can not get data from server',
   },
+  // `gender` is sent even if the profile has none.
   data: { id: iUserId, gender: '' },
   fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(toFormEntry)),
   fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [

@@ -14,11 +14,12 @@ export const settingForm = <const N extends string>(
   formScreen<N>(props => {
     const settings = getSettings($viewer.get('setting') ?? {}, props)
     const { api, sendOptions } = settings
-    /** The member's settings when the form was sent. */
+    const { request = (data: object) => $http2.post(String(api), data) } = sendOptions ?? {}
     let settingsBefore: Record<string, unknown> = {}
-    const request = (sent: object) => {
+    const sendSetting = (data: object) => {
+      // Read only now, and not at the tap on "Save": until now, an earlier save may have been pending.
       settingsBefore = $viewer.get('setting') ?? {}
-      return sendOptions?.request ? sendOptions.request(sent) : $http2.post(String(api), sent)
+      return request(data)
     }
     // The response has all settings. If it comes late, it has the old value of another setting that was saved meanwhile. So
     // this updates only the settings that this request has changed.
@@ -27,5 +28,11 @@ export const settingForm = <const N extends string>(
       const changed = received.filter(([name, value]) => value !== settingsBefore[name])
       $viewer.update({ ...result, setting: { ...$viewer.get('setting'), ...Object.fromEntries(changed) } })
     }
-    return { ...settings, backArrow: true, isEdit: true, sendOptions: { ...sendOptions, request }, onSuccess }
+    return {
+      ...settings,
+      backArrow: true,
+      isEdit: true,
+      sendOptions: { ...sendOptions, request: sendSetting },
+      onSuccess,
+    }
   })

@@ -114,6 +114,7 @@ it.each([
   next.data.search = 0
   await next.save()
   expect(site.asked('setting/privacy_browse')).toEqual([{ search: 1 }, { search: 0 }])
+  expect($viewer.get('setting').search).toBe(0)
   endSession()
 })
 

@@ -53,6 +53,7 @@ const nextLanguage = ref<string>()
 function getLanguageRows(): Row[] {
   const { options } = $site.lang
   if (options.length < 2) return []
+  // The header `kl4lang` tells the site the app's language.
   const currentLanguage = nextLanguage.value ?? headers.kl4lang
   const isChosen = ({ lang }: { lang: string }) => lang === currentLanguage
   const openLanguageSheet = () =>

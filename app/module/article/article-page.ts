@@ -20,7 +20,7 @@ export class ArticlePage extends ItemController<Article> {
     this.thread = new CommentThread(this.item)
     this.loader = new ItemLoader(this.item, 'goal/insightItem', {
       idName: 'iInsightId',
-      // Links to quotes may lead here.
+      // Without such an article, it may be the id of a quote, which then opens instead.
       ...redirectOnRefusal(toAddress('goal', 'clipboard', iInsightId)),
     })
     // Loads the first comments early, so that they are there when the member has read to the end.

@@ -72,12 +72,14 @@ export const locales: Option[] = [
   ['auto', '[Automatic]'],
   ...splitList(languages).flatMap((row): Option[] => {
     // "pt Portuguese BR PT"
-    const [, code, language = '', places = ''] = /^(\w+) (.+?)((?: [A-Z]{2})*)$/.exec(row)!
+    const [code, ...words] = row.split(' ')
+    const places = words.filter(word => /^[A-Z]{2}$/.test(word))
+    const language = words.filter(word => !places.includes(word)).join(' ')
     const getLocalOption = (place: string): Option => {
       const key = `${code}_${place}`
       return [key, ownNames[key] ?? `${language} (${territoryNames.get(place)})`]
     }
-    return [...(places.match(/\w+/g) ?? []).map(getLocalOption), [code, language]]
+    return [...places.map(getLocalOption), [code, language]]
   }),
 ]
 

@@ -45,15 +45,13 @@ export function getSignupOptions(
     async request(record: SignupRecord) {
       await check?.(record)
       unansweredEmail = record.sEmail
-      try {
-        return await $http2.post(api, record, { replyNeeds: tokenField })
-      } catch (error) {
-        if (error instanceof Refusal) {
+      return $http2.post(api, record, { replyNeeds: tokenField }).catch(
+        ifRefused(refusal => {
           unansweredEmail = undefined
-          mustVerify = VERIFY_FIRST.includes(String(error.reply.error_code))
-        }
-        throw error
-      }
+          mustVerify = VERIFY_FIRST.includes(String(refusal.reply.error_code))
+          throw refusal
+        }),
+      )
     },
     // Runs after the alert with the site's reason. Signing out any earlier would prevent that alert.
     undo() {

@@ -31,7 +31,7 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
         name: 'sEmail',
         label: 'EMAIL',
         ...emailInput,
-        validate(email) {
+        validate: email => {
           if (isEmpty(email)) return 'Email is not valid'
           return !isEmail(email) && 'Please enter a valid email address!'
         },
@@ -42,7 +42,7 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
         kind: 'password',
         inputProps: { name: 'new-password', autocomplete: 'new-password' },
         required: 'Password can not be empty',
-        validate(password) {
+        validate: password => {
           if (password.length < 6) return 'Password must have at least 6 characters'
           return password.includes(' ') && 'Password should not contain space'
         },

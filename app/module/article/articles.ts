@@ -23,6 +23,7 @@ const orders: Record<ArticleTab, object> = {
 /** The site's names for the tabs. A category has none, and undefined fields aren't sent. */
 const tabTypes = { me: 'article_recommended', new: 'article_new', popular: 'article_popular', category: undefined }
 
+/** The site expects all of these fields, even those that never change. */
 const getArticleQuery = (tab: ArticleTab, category: unknown) => ({
   ...orders[tab],
   draft: 0,

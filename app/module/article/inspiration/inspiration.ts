@@ -15,6 +15,7 @@ export const tabs = { forYou: 1, new: 2, popular: 3, category: 4 }
 
 /** Stands for the quotes among the ids of the categories. It isn't sent. */
 const QUOTES = 1000
+/** `sOrder` and `sCateTitle` never change here, but the site expects them. */
 const query = { sSearch: '', sOrder: 'new', iCateId: 0, sType: tabs.forYou, sCateTitle: '' }
 const search = { placeholder: 'Search Articles' } as const
 

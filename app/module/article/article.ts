@@ -13,7 +13,10 @@ export interface Teaser {
   active?: Flag
 }
 
-/** An article, as a row of a list or on its own screen. */
+/**
+ * An article, as a row of a list or on its own screen. The site also calls articles insights. Their topics are also called
+ * categories, and by the site channels.
+ */
 export class Article extends ChannelPost {
   declare channel_id?: Id
   /** Another name for `channel_id`, which the list of saved articles uses. */

@@ -88,7 +88,7 @@ export class Articles extends BrowseController<ListController<Article>> {
   showTab(tab: ArticleTab, category: unknown = ''): void {
     Object.assign(this.shown, { tab, category })
     if (tab === 'me') this.draft.sSearch = ''
-    super.onSearch()
+    this.onSearch()
   }
   /** Searching on "For You" opens "New", because "For You" ignores the search text. */
   override onSearch(): void {

@@ -32,6 +32,7 @@ export const visionBoard: Board = {
   closesWhenRemoved: true,
 }
 
+/** The site calls this board the clipboard. */
 export const quotes: Board = {
   address: '#/app/goal/clipboards',
   postAddress: '#/app/goal/clipboard/',

@@ -39,7 +39,7 @@ export class Chapter extends Article implements ChapterPlace {
   declare iChapter?: Count
   declare iWeek?: Count
   declare question?: Text
-  /** The member's answer, as markup. */
+  /** The member's answer, as markup. The site spells the name like this. */
   declare anwser?: Text
   /** The ids of the question, and of the journal entry with the answer. */
   declare selfExaminationId?: Id

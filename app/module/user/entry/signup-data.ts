@@ -13,7 +13,9 @@ export interface SignupRecord {
   sEmail?: string
   sPassword?: string
   sTimeZone?: string
+  /** The code from the link of an invitation. */
   sHashTrack?: string
+  /** The code from an invitation to be somebody's success partner. */
   sCodeInvitePartner?: string
   iUserId?: number | string
   [field: string]: unknown

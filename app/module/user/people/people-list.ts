@@ -43,6 +43,7 @@ export const peopleLists = {
   },
   authors: { api: 'user/getDiscoverAuthor', title: 'Authors you might like to follow', empty: 'No authors found' },
   mentors: { api: 'user/getDiscoverMentors', title: 'Aimwell Mentors', empty: 'No authors found' },
+  // In the site's names, "Now" stands for "know".
   mightKnow: { api: 'user/getDiscoverPeopleMightNow', title: 'People you might know' },
 } satisfies Record<string, PeopleSettings>
 

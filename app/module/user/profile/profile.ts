@@ -13,11 +13,13 @@ interface Details {
   facebook?: Text
   twitter?: Text
   instagram?: Text
+  /** Their name in a messenger. */
   aim?: Text
   gender?: Count
   birthdate2?: Text
 }
 
+/** The `iLevelId` of mentors. */
 const MENTOR = 10
 
 /** A member, with everything that their profile shows. */

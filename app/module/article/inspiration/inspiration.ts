@@ -24,20 +24,20 @@ const search = { placeholder: 'Search Articles' } as const
  * topics that the member follows.
  */
 export class Inspiration extends BrowseController<ListController<Article>> {
-  /** The member follows at least one topic. */
-  isFollowing = false
-  /** Loads the categories and `isFollowing`. */
-  readonly loader: Loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.updateFollowing })
+  /** Also true if the member has chosen topics once, but follows none of them any more. */
+  hasChosenTopics = false
+  /** Loads the categories and `hasChosenTopics`. */
+  readonly loader: Loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.readTopicChoice })
 
   constructor() {
     super({ title: 'Inspiration', list: createArticleList('goal/insightSearch', query), search })
   }
 
-  private updateFollowing({ followingChannelIds }: Reply): void {
+  private readTopicChoice({ followingChannelIds }: Reply): void {
     const wasChoosingTopics = this.loader.isReady && this.isChoosingTopics
-    // The site sends `false` to members who have never chosen topics. Even an empty list counts as following.
-    this.isFollowing = isSet(followingChannelIds)
-    // The topic picker was open, but the member already follows topics, for example because the reply to their choice
+    // The site sends `false` to members who have never chosen topics, and to others a list, which may be empty.
+    this.hasChosenTopics = isSet(followingChannelIds)
+    // The topic picker was open, but the member has already chosen topics, for example because the reply to their choice
     // got lost. The list still has the articles of another tab, so those of "For You" are loaded.
     if (wasChoosingTopics && !this.isChoosingTopics) this.onSearch()
   }
@@ -50,9 +50,9 @@ export class Inspiration extends BrowseController<ListController<Article>> {
     return [{ value: 0, label: t('Categories') }, ...choices]
   }
 
-  /** The member follows no topics yet, so "For You" shows the topic picker instead of articles. */
+  /** The member has never chosen topics, so "For You" shows the topic picker instead of articles. */
   get isChoosingTopics(): boolean {
-    return !this.isFollowing && this.draft.sType === tabs.forYou
+    return !this.hasChosenTopics && this.draft.sType === tabs.forYou
   }
 
   /** Opens a tab or a category, and keeps the search text. The category "Quotes" opens a screen of its own. */
@@ -69,7 +69,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
 
   /** To be called once the site has saved the topics that the member wants to follow. */
   showArticles(): void {
-    this.isFollowing = true
+    this.hasChosenTopics = true
     this.onSearch()
   }
 

@@ -83,6 +83,7 @@ it('reads an article, and likes, comments, saves and edits it', async () => {
     iCategoryId: 107,
   })
 
+  // Neither an article nor a quote has this id, so the app tries both addresses only once.
   await page.evaluate(() => void (location.hash = '#/app/goal/insight/1234'))
   await tap('OK')
   expect(path()).toBe('#/app/user/profile/article/1')

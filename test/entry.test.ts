@@ -20,6 +20,7 @@ it('signs a new member up', async () => {
   expect(app.path()).toBe('#/app/signup')
   await signUp(app)
   await app.go('#/app/goals', () => app.page.getByRole('button', { name: 'GOT IT!' }).dblclick({ delay: 100 }))
+  // The second tap hasn't opened anything on the next screen.
   expect(await app.page.getByRole('button', { expanded: true }).count()).toBe(0)
   expect(app.site.asked('user/signup_check_email')).toEqual([{ sEmail: 'nina@example.com' }])
   const [account] = app.site.asked('user/signup_account')
@@ -113,6 +114,7 @@ it("isn't signed out by links in other members' posts", async () => {
   )
   postsOf(site).unshift(...posts)
   await go('#/app/newsfeed')
+  // The invitation comes last, because it shows an alert. The other two do nothing.
   for (const i of [0, 2, 1]) await page.getByRole('heading', { name: `Look ${i}` }).tap()
   await page.getByText('This invitation is for new members.').waitFor()
   await page.getByRole('button', { name: 'OK', exact: true }).tap()

@@ -58,6 +58,7 @@ it('requests no content of a hidden profile, and does not mistake an error for o
 it('shows the offers of a mentor, and keeps the links in their overview when they edit it', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/user/6',
+    // Signs in as a mentor.
     prepare: ({ members, sessions }) => {
       const [mentor] = members.splice(5, 1)
       members.unshift(mentor!)

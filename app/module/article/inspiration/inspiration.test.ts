@@ -8,20 +8,22 @@ import { TopicPicker } from './topic-picker'
 
 it('restores the picked topics after the member has left, until the site has saved them', async () => {
   mockSite()
-  const scopes = [1, 2, 3].map(() => effectScope())
-  const open = async (i: number) => {
-    scopes[i - 1]?.stop()
-    const picker = scopes[i]!.run(() => new TopicPicker())!
+  let scope = effectScope()
+  /** Leaves the screen, and opens it again. */
+  const reopen = async () => {
+    scope.stop()
+    scope = effectScope()
+    const picker = scope.run(() => new TopicPicker())!
     await nextTick()
     return picker
   }
-  const first = await open(0)
+  const first = await reopen()
   for (const id of [7, 8, 9]) first.toggle(id)
-  const second = await open(1)
+  const second = await reopen()
   await expect.poll(() => second.picked).toEqual([7, 8, 9])
   expect(await second.save()).toBe(true)
-  expect((await open(2)).picked).toEqual([])
-  scopes[2]!.stop()
+  expect((await reopen()).picked).toEqual([])
+  scope.stop()
 })
 
 it('shows articles about the chosen topics as soon as they are saved, and not the topic picker again', async () => {

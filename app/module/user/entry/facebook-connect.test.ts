@@ -7,6 +7,10 @@ import { $viewer } from '@/global/session/viewer'
 import { FacebookConnect } from './facebook-connect'
 import { importData } from './finish-signup'
 
+/**
+ * Mocks a phone with the Facebook plug-in. `asked` has the called methods in their order: first the `settings`, to which the
+ * real plug-in never replies, then the `steps` of the sign-in.
+ */
 const { phone, settings, steps } = vi.hoisted(() => {
   vi.stubEnv('VITE_FACEBOOK_APP_ID', '1')
   const settings = ['setAutoLogAppEventsEnabled', 'setAdvertiserIDCollectionEnabled']

@@ -28,6 +28,7 @@ const EMAIL_TAKEN = '11'
 
 /** Signs in with a Facebook account, or signs up if the site has no account for it yet. */
 export class FacebookConnect extends BaseController {
+  /** The site uses Facebook's token to check who this is. */
   private token?: string
 
   /** Signs the person in or up. Does nothing while an earlier call is still running. */
@@ -64,6 +65,7 @@ export class FacebookConnect extends BaseController {
     } else if (isEmailTaken) {
       await this.askToConnect(profile)
     } else if (reply.error_step === 'signup') {
+      // The site has no account for this person yet.
       await this.signup(profile)
     } else {
       $modal.alert(reply.error_message || t(failText))
@@ -76,6 +78,7 @@ export class FacebookConnect extends BaseController {
     const labels: English[] = ['Connect', 'New Account', 'Cancel']
     const button = await $modal.confirm(t(question, profile.email ?? ''), 'Facebook', labels)
     if (this.closed) return
+    // The site connects the accounts when it gets the same request again.
     if (button === 1) await this.processLogin(profile)
     // Without the e-mail address, which belongs to the other account.
     if (button === 2) await this.signup({ ...profile, email: '' })
@@ -125,6 +128,7 @@ function toGenderNumber(gender?: string): number {
 }
 
 function toSignupFields(profile: FacebookProfile) {
+  // Facebook may send only a part of the birthday. It's left out if the year is missing.
   const [month, day, year] = profile.birthday?.split('/') ?? []
   return {
     sFirstName: profile.first_name,

@@ -17,13 +17,13 @@ addPackage({
   ],
 })
 
-const mine = 'Following, Followers, Edit My Photo, Edit Cover Photo, About, Friends, Photos, Posts'
 const lists = 'Following, Followers'
+const mine = 'Edit My Photo, Edit Cover Photo, About, Friends, Photos, Posts'
 const places = 'About, Friends, Mutual Friends, Photos, Posts'
 
 it.each([
-  ['oneself', { iUserId: 1 }, `Edit My Profile, ${mine}`],
-  ['oneself as a mentor', { iUserId: '1', iLevelId: '10' }, mine.replace('Edit', 'Edit Personal Info, Edit')],
+  ['oneself', { iUserId: 1 }, `Edit My Profile, ${lists}, ${mine}`],
+  ['oneself as a mentor', { iUserId: '1', iLevelId: '10' }, `${lists}, Edit Personal Info, ${mine}`],
   ['a stranger', {}, `Follow, Report, Block, ${lists}, Add Friend, ${places}`],
   [
     'a friend, whatever was asked before',

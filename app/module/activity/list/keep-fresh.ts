@@ -12,29 +12,42 @@ const GATHER_FOR = 1000
  * that arrives while they scroll is applied once they stop, so that nothing moves under their finger.
  */
 export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement): void {
+  let scrollArea: HTMLElement | undefined
+  /** Set while the member is scrolling. */
+  let scrollTimer: ReturnType<typeof setTimeout> | undefined
   /** The posts that were in sight since the last request. */
   const seenIds = new Set<Id>()
-  let askTimer: ReturnType<typeof setTimeout> | undefined
-  /** Undefined while the member isn't scrolling. */
-  let scrollTimer: ReturnType<typeof setTimeout> | undefined
+  let requestTimer: ReturnType<typeof setTimeout> | undefined
   /** Applies a response that has arrived while the member was scrolling. */
   let delayedUpdate: (() => void) | undefined
-  let scrollArea: HTMLElement | undefined
 
-  function scheduleRefresh() {
+  function restartScrollTimer() {
+    clearTimeout(scrollTimer)
+    scrollTimer = setTimeout(onScrollEnd, SCROLL_ENDS_AFTER)
+  }
+
+  function onScrollEnd() {
+    scrollTimer = undefined
+    // Before the update, which may remove posts: until they're drawn again, the rows still stand for the old ones.
+    findPostsInSight().forEach(post => seenIds.add(post.getId()))
+    if (seenIds.size) requestTimer ??= setTimeout(refreshSeenPosts, GATHER_FOR)
+    delayedUpdate?.()
+    delayedUpdate = undefined
+  }
+
+  function findPostsInSight() {
     const screen = scrollArea!.getBoundingClientRect()
-    const rows = Array.from(getList().querySelector('ul')!.children)
-    // There is one row for each of the feed's items.
-    rows.forEach((row, i) => {
+    const isInSight = (row: Element) => {
       const { top, bottom } = row.getBoundingClientRect()
-      const isInSight = bottom > screen.top && top < screen.bottom
-      if (isInSight) seenIds.add(feed.items[i]!.getId())
-    })
-    if (seenIds.size) askTimer ??= setTimeout(refreshSeenPosts, GATHER_FOR)
+      return bottom > screen.top && top < screen.bottom
+    }
+    // The first row stands for the first post, and so on. Posts further down may have no row yet.
+    const rows = getList().querySelector('ul')!.children
+    return feed.items.slice(0, rows.length).filter((_post, i) => isInSight(rows[i]!))
   }
 
   async function refreshSeenPosts() {
-    askTimer = undefined
+    requestTimer = undefined
     const aFeedId = [...seenIds]
     seenIds.clear()
     const reply = await feed.send('feed/refresh', { aFeedId }, { quiet: true, kind: 'load' })
@@ -46,18 +59,6 @@ export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement)
     else update()
   }
 
-  function resumeUpdates() {
-    scrollTimer = undefined
-    scheduleRefresh()
-    delayedUpdate?.()
-    delayedUpdate = undefined
-  }
-
-  function restartScrollTimer() {
-    clearTimeout(scrollTimer)
-    scrollTimer = setTimeout(resumeUpdates, SCROLL_ENDS_AFTER)
-  }
-
   onMounted(async () => {
     scrollArea = await getList().closest('ion-content')?.getScrollElement()
     if (feed.isGone) return
@@ -66,6 +67,6 @@ export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement)
   onScopeDispose(() => {
     scrollArea?.removeEventListener('scroll', restartScrollTimer)
     clearTimeout(scrollTimer)
-    clearTimeout(askTimer)
+    clearTimeout(requestTimer)
   })
 }

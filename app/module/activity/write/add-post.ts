@@ -23,9 +23,10 @@ export class AddPost extends Composer {
    */
   constructor(action: string, itemType?: string, itemId?: string) {
     super(itemType ?? 'activity', itemId)
+    // What the form begins with isn't the member's own input.
     this.entered.markSaved()
+    // The member can start to write before the features are loaded.
     this.isReady = true
-    // The member can start to write before this is loaded.
     this.loader = new Loader(
       'feed/form_add',
       { sItemType: itemType },
@@ -70,20 +71,23 @@ export class AddPost extends Composer {
     if (!this.loader!.isReady) await this.load()
   }
 
-  /** Shows a message if a place would be a second attachment of the post. In that case, it returns true. */
-  private isPlaceRefused(): boolean {
-    return !this.isAdvFeed && !this.hasPlace && this.attachments.isAttached()
+  /**
+   * Returns whether a place can be added, or another one chosen. If the site doesn't support a place beside an
+   * attachment, this shows a message when there is one.
+   */
+  private canAddPlace(): boolean {
+    return this.isAdvFeed || this.hasPlace || !this.attachments.isAttached()
   }
 
   override async onAddLocation(): Promise<void> {
-    if (this.isPlaceRefused()) return
+    if (!this.canAddPlace()) return
     const place = await openModal(() => import('@/module/location/check-in.vue'), { canRemove: this.hasPlace })
-    // The member has changed nothing. If they have removed the place, it's `null`.
-    if (place === undefined) return
+    const isUnchanged = place === undefined
+    if (isUnchanged) return
     await this.waitForFeatures()
     // While this was waiting for the site, the member may have added a photo, which mustn't be replaced.
-    if (this.isPlaceRefused()) return
-    // A place is a field of the post, or else its only attachment if the site doesn't support that field.
+    if (!this.canAddPlace()) return
+    // If the member has removed the place, it's null.
     if (this.isAdvFeed) this.location = place ?? undefined
     else this.attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
@@ -112,6 +116,7 @@ export class AddPost extends Composer {
     })
   }
 
+  /** Sends a post with a video from the device. A site that doesn't support this only takes the video and the text. */
   private sendVideo(path: string, post: object): Promise<Reply> {
     const title = t('Untitled')
     const options = { type: 'video' } as const
@@ -120,7 +125,18 @@ export class AddPost extends Composer {
     return sendFile('video/upload', path, { parent_id, parent_type, status_text: this.getText(), title }, options)
   }
 
-  /** Leaves the form, and tells the member if their video can't be watched yet. */
+  /** Whether the post has a video from the device. The site has to process that before it shows the post in the feed. */
+  private get hasVideo(): boolean {
+    return this.attachments.attachmentItem?.sType === 'video_upload'
+  }
+  protected override markSaved(): void {
+    // The feed doesn't scroll to a post that it doesn't have yet.
+    if (this.hasVideo) this.entered.markSaved()
+    else super.markSaved()
+  }
+  protected override getSavedMessage(reply: Reply): string {
+    return this.hasVideo ? '' : super.getSavedMessage(reply)
+  }
   protected override closeForm(reply: Reply): void {
     if (this.hasVideo && !this.closed)
       void $modal.alert(t("Your video is now processing. We will send you a notification when it's ready to view."))

@@ -18,14 +18,11 @@ import { type Audience, readKnownAudiences, getAudienceFields } from './audience
 import type { Emoticon } from './read-post'
 import { toTokens, toMentionText, type MentionText } from './mention-text'
 
-/**
- * The form for a post, which also sends it. The request's data is created anew from the form at each try, so nothing
- * from a failed try is left in the next one.
- */
+/** The form for a post, which also sends it. `AddPost` and `CommunityPost` write a new one, `EditPost` changes one. */
 export class Composer extends BaseController {
   readonly title: English = 'Update Status'
   readonly button: English = 'Post'
-  /** Holds a link, a photo, a video or a place. Undefined when an existing post is edited. */
+  /** Holds the attachment of a new post. Undefined when an existing post is edited, which keeps its own. */
   readonly attachments?: Attachments
   /** Whether the site supports mentions, tagged friends and audiences in this form. */
   isAdvFeed = false
@@ -43,8 +40,9 @@ export class Composer extends BaseController {
   protected loader?: Loader<any>
   protected readonly entered = keepEntered({
     name: 'post',
-    // What is sent tells whether the member has changed something. `readEntered` returns what the form itself needs.
+    // The member has changed something if this differs, which is what will be sent.
     read: () => [this.getPostFields(), this.attachments],
+    // What fills the form again.
     store: this.readEntered,
     write: this.restoreEntered,
     isReady: () => this.isReady,
@@ -52,7 +50,7 @@ export class Composer extends BaseController {
     // Without attachments, the form edits an existing post.
     isEdit: () => !this.attachments,
   })
-  /** On whose wall the post is. The type "activity" is the news feed. */
+  /** On whose wall the post is. The type "activity" is the news feed: the member's own wall. */
   protected readonly subject: { sSubjectType: string; iSubjectId: string }
 
   /** If `itemId` is empty or 0, the wall is the member's own. */
@@ -72,22 +70,22 @@ export class Composer extends BaseController {
     const { statusText, tagFriendsList: friends, privacyList: audiences, location, attachments } = this
     return { statusText, friends, audiences, location, attachments }
   }
-  /** Fills the form with what `readEntered` has returned. Throws if an audience of the post is unknown. */
-  protected restoreEntered({ statusText, friends, audiences, location, attachments }: any): void {
-    const people = friends.map((friend: object) => User.from(friend))
-    const chosen = readKnownAudiences(audiences)
-    // Leaving out an unknown audience could show the post to more people, so this throws.
-    if (chosen.length !== audiences.length) throw new AudienceGone(statusText.text)
-    if (attachments?.place) attachments.place = Location.from(attachments.place)
-    this.attachments?.restoreAttachment(attachments)
-    this.location = location && Location.from(location)
-    Object.assign(this, { statusText, tagFriendsList: people, privacyList: chosen })
+  /** Fills the form with what `readEntered` has returned. All of it was stored as JSON, so the records are created anew. */
+  protected restoreEntered({ statusText, friends, audiences, location, attachments: attachment }: any): void {
+    const tagFriendsList = friends.map((friend: object) => User.from(friend))
+    const privacyList = readKnownAudiences(audiences)
+    // Without one of its audiences, more people might see the post. So it isn't restored.
+    if (privacyList.length !== audiences.length) throw new AudienceGone(statusText.text)
+    if (attachment?.place) attachment.place = Location.from(attachment.place)
+    this.attachments?.restoreAttachment(attachment)
+    Object.assign(this, { statusText, tagFriendsList, privacyList, location: location && Location.from(location) })
   }
 
   protected isOnOwnWall(): boolean {
     const { sSubjectType, iSubjectId } = this.subject
     return ['activity', 'user'].includes(sSubjectType) && isSameId(iSubjectId, $viewer.get('iUserId'))
   }
+  /** The form has a button for the audience. */
   get canChooseAudience(): boolean {
     return false
   }
@@ -159,26 +157,19 @@ export class Composer extends BaseController {
     return { ...this.subject, ...this.getPostFields() }
   }
   protected sendPost(post: object): Promise<Reply> {
-    return this.attachments!.createSender('feed/post', 'aAttachment')(post)
-  }
-
-  /**
-   * Whether the post has a video from the device. The site has to process that first, and shows the post only
-   * afterwards.
-   */
-  protected get hasVideo(): boolean {
-    return this.attachments?.attachmentItem?.sType === 'video_upload'
+    const sendWithAttachment = this.attachments!.createSender('feed/post', 'aAttachment')
+    return sendWithAttachment(post)
   }
 
   /** Called once the site has saved the post, even if this screen is closed by then. */
   protected markSaved(): void {
     this.entered.markSaved()
     // When the member comes back to the feed, it scrolls to the new post at its top.
-    if (!this.hasVideo) $globalData.set(NEW_POST, getDataVersion())
+    $globalData.set(NEW_POST, getDataVersion())
   }
-  /** Returns the message that is shown once the post is saved. For a video, `AddPost` shows an alert instead. */
+  /** Returns the message that is shown once the post is saved. */
   protected getSavedMessage({ message = '' }: Reply): string {
-    return this.hasVideo ? '' : message
+    return message
   }
 
   /** Leaves the form after the post was saved. */

@@ -19,6 +19,7 @@ export class EditPost extends Composer {
   /** What the form contained before the member has changed anything. */
   private loadedEntries: Record<string, unknown> = {}
 
+  /** `itemType` and `itemId` say on whose wall the post is. If it isn't on any, they are empty. */
   constructor(iActionId: string, itemType = '', itemId?: string) {
     super(itemType || 'user', itemId)
     this.isAdvFeed = true
@@ -45,9 +46,10 @@ export class EditPost extends Composer {
     }
     const emoticons = await $http2.get('feed/emoticons').catch(showError)
     const post = await $http2.get<Reply>('feed/view', data, { cache: false, replyNeeds: 'iActionId' })
-    // Without the list of emoticons, saving would delete those in the post. So the form offers "Try again" instead.
-    const hasPictures = /<img/i.test(readText(post.sContent))
-    if (hasPictures && !emoticons) throw new HttpError(0)
+    // Without the list of emoticons, saving would delete those in the post. So this fails as if the site couldn't be
+    // reached, and the screen offers "Try again" instead of the form.
+    const mayHaveEmoticons = /<img/i.test(readText(post.sContent))
+    if (mayHaveEmoticons && !emoticons) throw new HttpError(0)
     this.aEmoticons = readList(emoticons)
     return post
   }
@@ -58,8 +60,8 @@ export class EditPost extends Composer {
     const isChanged = (name: string) => JSON.stringify(entered[name]) !== JSON.stringify(this.loadedEntries[name])
     return Object.fromEntries(Object.entries(entered).filter(([name]) => isChanged(name)))
   }
-  protected override restoreEntered(entered: object): void {
-    super.restoreEntered({ ...this.loadedEntries, ...entered })
+  protected override restoreEntered(changed: object): void {
+    super.restoreEntered({ ...this.loadedEntries, ...changed })
   }
 
   private fillForm(post: Reply): void {
@@ -69,9 +71,8 @@ export class EditPost extends Composer {
     this.privacyList = readKnownAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
-    // All fields, while `readEntered` of this class returns only those that the member has changed.
+    // Not `this.readEntered`, which returns only what the member has changed.
     this.loadedEntries = super.readEntered()
-    // From now on, only what differs from the loaded post counts as entered by the member.
     this.entered.markSaved()
     this.isReady = true
   }

@@ -8,16 +8,20 @@ import type { Mention } from './mention-text'
 /** Finds members and groups to mention in a text, while the name is being typed. */
 export class MentionSearch extends BaseController {
   found: Source[] = []
-  private lastSearch?: string
+  private latestName?: string
 
-  /** Without a text, the results are cleared. */
-  async search(sSearch?: string): Promise<void> {
-    if (sSearch === this.lastSearch) return
-    this.lastSearch = sSearch
-    if (!sSearch) return void (this.found = [])
+  /** Without a name, the results are cleared. */
+  async search(name?: string): Promise<void> {
+    if (name === this.latestName) return
+    this.latestName = name
+    if (!name) {
+      this.found = []
+      return
+    }
     const options = { method: 'get', quiet: true } as const
-    const reply = await this.send('feed/get_user_groups', { iLimit: 10, sSearch }, options)
-    if (sSearch === this.lastSearch) this.found = readList(reply).map(row => Source.from(row))
+    const reply = await this.send('feed/get_user_groups', { iLimit: 10, sSearch: name }, options)
+    const isLatest = name === this.latestName
+    if (isLatest) this.found = readList(reply).map(row => Source.from(row))
   }
 }
 

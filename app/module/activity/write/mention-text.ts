@@ -51,10 +51,13 @@ export function applyInput(written: MentionText, text: string, caret: number): M
   while (commonStart < shorterLength && oldText[commonStart] === text[commonStart]) commonStart++
   let commonEnd = 0
   while (commonEnd < shorterLength && oldText.at(-1 - commonEnd) === text.at(-1 - commonEnd)) commonEnd++
-  // If there are several equal letters in a row, only the caret tells which one was typed or deleted.
+  // If an "a" is typed into "aaa", both texts begin with "aaa", and end with it. Only the caret tells which "a" is new: the
+  // letters after the caret are old ones.
   const isAmbiguous = commonStart + commonEnd > shorterLength
   if (isAmbiguous) {
-    commonEnd = Math.min(commonEnd, Math.max(text.length - caret, shorterLength - commonStart))
+    const leastEnd = shorterLength - commonStart
+    const lettersAfterCaret = text.length - caret
+    commonEnd = Math.min(commonEnd, Math.max(lettersAfterCaret, leastEnd))
     commonStart = shorterLength - commonEnd
   }
   const newPart = text.slice(commonStart, text.length - commonEnd)

@@ -13,12 +13,17 @@ export interface Emoticon {
 
 const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 
-/** Turns the HTML of a post back into what its author typed, without loading its pictures or running its scripts. */
+/**
+ * Finds what ends a line: a <br>, after which the site has a line break as well, or the end of a paragraph or a list item,
+ * unless that's the last one.
+ */
+const LINE_END = /<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi
+
+/** Turns the HTML of a post back into what its author typed. */
 export function readPost(html: string, emoticons: Emoticon[]): MentionText {
+  // In a `template`, pictures aren't loaded and scripts don't run.
   const content = document.createElement('template')
-  // The site has a <br> as well as a line break at the end of each line. Together they count as one.
-  // A paragraph or a list item also ends its line, unless it's the last one.
-  content.innerHTML = replaceForms(html).replace(/<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi, '\n')
+  content.innerHTML = replaceForms(html).replace(LINE_END, '\n')
   let written = toMentionText()
   const append = (text: string, mention?: Mention) => {
     const end = written.text.length
@@ -35,8 +40,9 @@ export function readPost(html: string, emoticons: Emoticon[]): MentionText {
   return written
 }
 
+/** Returns what is typed for an emoticon, or an empty text for any other picture. */
 function findEmoticonText(picture: Element, emoticons: Emoticon[]): string {
-  const name = getFileName(picture.getAttribute('src') ?? '')
+  const name = getFileName(picture.getAttribute('src'))
   return emoticons.findLast(({ image }) => getFileName(image) === name)?.text ?? ''
 }
 

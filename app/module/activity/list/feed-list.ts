@@ -39,9 +39,12 @@ export class FeedController extends ListController<Post> {
     if (isOutdated(version)) return
     for (const post of [...this.items]) {
       const state = states[String(post.getId())]
-      if (!state) continue
-      if (state === 'deleted') this.remove(post.getId())
-      else if (!state.etag || state.etag !== post.etag) post.merge(state)
+      if (state === 'deleted') {
+        this.remove(post.getId())
+      } else if (state) {
+        const isSameVersion = !!state.etag && state.etag === post.etag
+        if (!isSameVersion) post.merge(state)
+      }
     }
   }
 

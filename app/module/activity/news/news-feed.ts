@@ -48,18 +48,12 @@ export class NewsFeed extends FeedController {
       filterValue: hashtag,
     })
     this.filter = hashtag ? toHashtagFilter(hashtag) : all
-    this.loader = new Loader<unknown>(
-      'feed/filter_list',
-      {},
-      {
-        isPart: true,
-        quiet: true,
-        onReply: reply => {
-          this.siteFilters = readList(reply)
-          this.isAdvFeed = this.siteFilters.length > 0
-        },
-      },
-    )
+    const onReply = (reply: unknown) => {
+      this.siteFilters = readList(reply)
+      this.isAdvFeed = this.siteFilters.length > 0
+    }
+    // The posts are shown even if the filters can't be loaded.
+    this.loader = new Loader<unknown>('feed/filter_list', {}, { isPart: true, quiet: true, onReply })
   }
 
   /** Reloads the posts. Filters that are outdated, or have failed to load, are loaded again as well. */
@@ -87,11 +81,10 @@ export class NewsFeed extends FeedController {
 
   getChosenFilterIndex(): number {
     const { filter_type: type, content_id: id } = this.filter
-    // The app's own filter `all` has no id, while the site's filter of that type may have one.
+    // The app's own filter `all` has no id, but stands for the site's filter of that type, which may have one.
     const hasId = id !== undefined && id !== null
-    return this.getFilterMenu().findIndex(
-      choice => choice.filter_type === type && (!hasId || isSameId(choice.content_id, id)),
-    )
+    const isChosen = (choice: Filter) => choice.filter_type === type && (!hasId || isSameId(choice.content_id, id))
+    return this.getFilterMenu().findIndex(isChosen)
   }
 
   /** Shows only the posts of this filter. The choice "Settings" opens a window instead. */

@@ -20,7 +20,8 @@ export function getHeadlineParts(post: Post, path: string): Part[] {
   const headline = findHeadline(post)
   const [text, ...fillers] = chooseSentence(post, path, headline)
   const links = fillers.map(filler => toLink(filler, post, headline))
-  return translateParts(text, links).map(part =>
+  const textsAndLinks = translateParts(text, links)
+  return textsAndLinks.map(part =>
     typeof part === 'string' ? { text: part } : { text: plainText(part.title), url: part.url },
   )
 }
@@ -37,7 +38,7 @@ function toLink(filler: Filler, post: Post, headline?: Headline): Link {
   if (filler === 'poster') return post.getPosterLink()
   if (filler === 'count') return { title: post.getCount() }
   const link = post.getLink(filler)
-  if (filler !== 'item' || !headline?.item) return link
-  const { title, url } = headline.item
+  if (filler !== 'item') return link
+  const { title, url } = headline?.item ?? {}
   return { title: title ? t(title) : link.title, url: url?.(post) ?? link.url }
 }

@@ -11,25 +11,26 @@ import type { Post } from './post'
 /**
  * The latest comments of a post in the feed: those that the site sends with it, and new ones of the member. All
  * comments are on the post's own screen.
+ *
+ * `items` and the post's `aComments` are always the same list. So when the comments are closed and opened again, a new
+ * comment is still there, and a deleted one isn't.
  */
 export class LatestComments extends CommentThread {
   declare item: Post
+  /** The new comment is in sight, so no message is needed. */
   protected override readonly postedText = false
 
   constructor(post: Post) {
     super(post)
     watch(() => this.item.aComments, this.showLatest, { immediate: true, flush: 'sync' })
     // If a comment can't be deleted, it may be gone already. To find out, the feed is loaded again.
-    const reloadFeed = (record: unknown) => {
-      if (this.items.includes(record as Comment)) itemOutdated.emit(this.item)
+    const reloadFeed = (failed: unknown) => {
+      if (this.items.includes(failed as Comment)) itemOutdated.emit(this.item)
     }
     onDestroyed(changeFailed.add(reloadFeed))
   }
 
-  /**
-   * Shows the comments that the site has sent with the post. Their records take the place of these in `aComments`, so
-   * that they are still the same ones when the comments are opened again.
-   */
+  /** Turns what the site has sent in `aComments` into records, and shows these. */
   private showLatest(): void {
     const { item } = this
     const hasRecords = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)
@@ -41,8 +42,8 @@ export class LatestComments extends CommentThread {
   }
 
   override remove(id: unknown, type?: string): boolean {
+    // This sets `items` to a new list.
     const isRemoved = super.remove(id, type)
-    // `items` is now a new list, while a new comment is added to the one that the post has.
     this.item.aComments = this.items
     return isRemoved
   }

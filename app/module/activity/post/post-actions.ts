@@ -30,11 +30,11 @@ export class PostActions extends ItemController<Post> {
   override getActions(): ItemAction[] {
     const { item } = this
     const name = plainText(item.getPosterTitle())
-    // Both are missing if the post isn't on anybody's wall.
-    const { type: wallType, id: wallId } = item.getThing('object')
-    const form = toAddress('feed', 'edit', item.getId(), wallType, wallId || 0)
+    // A post that isn't on anybody's wall has neither, and its address ends with an empty type and 0.
+    const { type: wallType, id: wallId = 0 } = item.getThing('object')
+    const editAddress = toAddress('feed', 'edit', item.getId(), wallType, wallId)
     return [
-      { text: 'Edit Feed', address: form, show: item.canEdit() },
+      { text: 'Edit Feed', address: editAddress, show: item.canEdit() },
       {
         text: "I don't want to see this",
         run: () => this.hideFromFeed(item.getType(), item.getId()),
@@ -75,9 +75,11 @@ export class PostActions extends ItemController<Post> {
     ]
   }
 
+  /** Hides this post, or everything by its poster. Either way, all lists remove this post at once. */
   private async hideFromFeed(sItemType: string, iItemId: unknown): Promise<void> {
-    // The events remove the post from all lists, and load these again, because the site may now hide other posts, too.
     const onSuccess = () => {
+      // Reloads the lists, because the site may now hide more posts. Only lists that still have this one do that, so it's
+      // removed afterwards.
       itemOutdated.emit(this.item)
       itemDeleted.emit(this.item)
     }

@@ -78,6 +78,7 @@ export class Post extends Model {
   /** Returns markup. For a post about a comment, that's the comment's text. */
   getContent(): string {
     const type = this.getActionType()
+    // The headline and the photo say everything.
     if (type === 'profile_photo_update') return ''
     return readText(type.startsWith('comment_') ? this.getParam().body : this.sContent)
   }

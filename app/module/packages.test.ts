@@ -1,8 +1,10 @@
+import { createApp } from 'vue'
 import { expect, it } from 'vitest'
+import { $menu } from '@/global/navigation/menu'
 import { router } from '@/global/navigation/router'
 import { addPackage } from '@/global/navigation/routes'
 import core from './core/main'
-import { getLeftMenuGroups } from '@/module/core/menu/menu-lines'
+import LeftMenu from './core/menu/left-menu.vue'
 import planner from './goal/planner/main'
 import later from './packages'
 import entry from './user/entry/main'
@@ -23,9 +25,10 @@ it('refuses two screens with one path', () => {
 })
 
 it('marks one line of the left menu on the screens of a package', () => {
-  const marked = getLeftMenuGroups()
-    .flat()
-    .flatMap(({ highlightedFor }) => highlightedFor ?? [])
-  expect(marked).toContain('goal')
-  expect(marked).toEqual([...new Set(marked)])
+  const place = document.createElement('div')
+  $menu.active = 'goal'
+  const app = createApp(LeftMenu)
+  app.mount(place)
+  expect(place.querySelectorAll('[aria-current]')).toHaveLength(1)
+  app.unmount()
 })

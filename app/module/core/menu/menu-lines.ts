@@ -66,8 +66,8 @@ interface LeftMenuLine {
   label: Sentence
   icon: string
   address: string
-  /** The package on whose screens the line is highlighted. Only the first line of a package has it. */
-  highlightedFor?: string
+  /** The package on whose screens the line is highlighted, if it's the first line of that package. */
+  packageName?: string
 }
 
 const isOpenToMember = ({ permission }: { permission?: string }) => !permission || getPerm(permission)
@@ -75,9 +75,7 @@ const isOpenToMember = ({ permission }: { permission?: string }) => !permission 
 /** Returns the lines that the packages declare, in three groups: the first, the middle and the last ones of the menu. */
 function getPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
   const lines = packages
-    .flatMap(({ name, menu = [] }) =>
-      menu.map(entry => ({ ...entry, highlightedFor: entry.isLast ? undefined : name })),
-    )
+    .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, packageName: entry.isLast ? undefined : name })))
     .filter(isOpenToMember)
   return [
     lines.filter(({ isFirst }) => isFirst),
@@ -96,7 +94,7 @@ function getSiteGroups(): LeftMenuLine[][] {
     if (!label || !address?.startsWith('#') || !findScreen(address)) continue
     const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
     if (endsSession || !isOpenToMember({ permission })) continue
-    groups.at(-1)!.push({ label: ['%s', label], icon: findIcon(address, name), address, highlightedFor: name })
+    groups.at(-1)!.push({ label: ['%s', label], icon: findIcon(address, name), address, packageName: name })
   }
   return groups
 }
@@ -117,11 +115,6 @@ export function getLeftMenuGroups(): LeftMenuLine[][] {
   const [first, middle, last] = getPackageGroups()
   const siteGroups = getSiteGroups()
   const hasSiteLines = siteGroups.some(({ length }) => length)
-  const groups = [...(hasSiteLines ? siteGroups : [first, middle]), last]
-  const lines = groups.flat()
-  for (const line of lines) {
-    const firstOfPackage = lines.find(({ highlightedFor }) => highlightedFor === line.highlightedFor)
-    if (line !== firstOfPackage) line.highlightedFor = undefined
-  }
+  const groups = hasSiteLines ? [...siteGroups, last] : [first, middle, last]
   return groups.filter(({ length }) => length)
 }

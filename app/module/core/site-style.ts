@@ -37,6 +37,7 @@ async function updateStyle() {
 async function loadStyle(buildNumber: string) {
   // A stylesheet decides what members see and tap, so it must come from the site: `fetchTextFile` fails on a redirect.
   const css = await fetchTextFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
+  // Some sites answer with a page or with JSON if the file doesn't exist.
   const isErrorPage = /^\s*[{<]/.test(css)
   if (isErrorPage) throw new Error(css.slice(0, 100))
   storage.set('css', css)

@@ -15,13 +15,13 @@ const iLimit = 5
 /** Loads the complete list, and not only its first page, because no other list in the app leads to these teams. */
 async function loadAllTeams(): Promise<Team[]> {
   const teams: Team[] = []
+  const isNew = (team: Team) => !teams.some(other => isSameId(other.getId(), team.getId()))
   for (let iPage = 1; ; iPage++) {
     const reply = await $http2.post(api, { iPage, iLimit, sSearch: '', sAction: 'more' }, { kind: 'load' })
-    const isNew = (team: Team) => !teams.some(other => isSameId(other.getId(), team.getId()))
-    const added = readList(reply)
-      .map(row => Team.from(row))
-      .filter(isNew)
+    const page = readList(reply).map(row => Team.from(row))
+    const added = page.filter(isNew)
     teams.push(...added)
+    // Also ends if the site always sends the same page.
     if (added.length < iLimit) return teams
   }
 }
@@ -78,8 +78,7 @@ export class FooterMenu extends BaseController {
 
   /** The panel that the middle button opens. In the menu, it's the panel of the screen below, if that has a footer. */
   get panel(): LinkPanel {
-    const panelBelowMenu = this.isInMenu ? screenPanel.value : undefined
-    return panelBelowMenu ?? this.ownPanel
+    return (this.isInMenu && screenPanel.value) || this.ownPanel
   }
 
   /** Opens or closes the panel. */

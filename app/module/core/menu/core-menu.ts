@@ -17,17 +17,14 @@ const RETRY_DELAY = 30_000
 
 const lines = shallowRef<SiteLine[]>([])
 let timer: ReturnType<typeof setTimeout> | undefined
-/**
- * The number of the latest request. Responses to requests with a lower number are ignored. At the end of a session the number
- * goes up, so that all pending requests are ignored.
- */
+/** Changes with each request, and at the end of a session. Then the responses to earlier requests are ignored. */
 let latestRequest = 0
 
 async function loadMenu(): Promise<void> {
   clearTimeout(timer)
-  const number = ++latestRequest
+  const thisRequest = ++latestRequest
   const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'poll' })
-  if (number !== latestRequest) return
+  if (thisRequest !== latestRequest) return
   if (reply) lines.value = readList(reply)
   timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : RETRY_DELAY)
 }

@@ -10,14 +10,11 @@ import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
 export function useMenuDrag(side: Side, getWidth: () => number) {
   const share = ref<number>()
   let drag: Drag | undefined
-  /**
-   * 1 for a drag to the right, -1 for one to the left. Positions are multiplied by it, because `Drag` only measures moves to
-   * the right.
-   */
-  let direction = 1
+  let goesToTheRight = true
 
+  /** `Drag` only measures moves to the right. For a drag to the left, positions are mirrored. */
   const toPoint = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
-    x: touch!.clientX * direction,
+    x: goesToTheRight ? touch!.clientX : -touch!.clientX,
     y: touch!.clientY,
     time,
   })
@@ -37,8 +34,7 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     const canOpen = !$menu.opened && !$menu.isLocked && distanceToEdge <= EDGE
     if (!isOpen && !canOpen) return
     const opensToTheRight = side === 'left'
-    const goesToTheRight = isOpen ? !opensToTheRight : opensToTheRight
-    direction = goesToTheRight ? 1 : -1
+    goesToTheRight = isOpen ? !opensToTheRight : opensToTheRight
     drag = new Drag(toPoint(event))
     blockBrowserSwipe(event)
   }
@@ -47,8 +43,8 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     if (!drag) return
     const continues = drag.moveTo(toPoint(event))
     if (!drag.isHeld) {
-      // The finger is scrolling, or moves the other way.
-      if (!continues) drag = undefined
+      const isScrolling = !continues
+      if (isScrolling) drag = undefined
       return
     }
     const moved = Math.min(drag.offset / getWidth(), 1)

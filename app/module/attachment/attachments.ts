@@ -55,9 +55,15 @@ const lookUps = {
 } as const
 type LookUp = keyof typeof lookUps
 
+/** A video or a link that is being looked up. */
+interface PendingLookUp {
+  lookUp: LookUp
+  address: string
+}
+
 /**
- * Stands for a photo that isn't here yet, because the member is still taking or choosing it. It looks like the address of
- * a file, so null is stored in its place, too.
+ * Stored in place of the address of a photo that the member is still taking or choosing. It looks like such an address, so
+ * that the member reads that a photo is missing if the app was restarted.
  */
 const PENDING_FILE = 'file://'
 
@@ -70,8 +76,8 @@ async function createFromFile(
   return sPath ? { sType, sPath } : undefined
 }
 
-/** The fields that are sent with the text, by type of attachment. Other types have requests of their own. */
-const bodies: Partial<Record<Attachment['sType'], (item: Attachment) => object>> = {
+/** What is sent along with the text, by type of attachment. Other types are sent by requests of their own: see `AddPost`. */
+const sentFields: Partial<Record<Attachment['sType'], (item: Attachment) => object>> = {
   photo: item => ({ photo_id: item.iPhotoId, type: 'photo' }),
   core_link: item => ({
     uri: item.sLink,
@@ -96,6 +102,7 @@ async function uploadPhoto(photo: Attachment): Promise<Id> {
   const uploaded = mayHaveArrived ? await findUploaded(src, parent) : undefined
   if (uploaded?.id) return uploaded.id
   photo.mayHaveArrived = true
+  // Of the kind `load`, because nobody sees the photo before the text is sent.
   const reply = await sendFile('photo/upload', src, {}, { kind: 'load', replyNeeds: 'iPhotoId' })
   return reply.iPhotoId
 }
@@ -116,10 +123,9 @@ export class Attachments extends BaseController {
   isProcessingAttach = false
   /** The attachment that is being added. Resolves to undefined if that fails. */
   private pendingItem?: Promise<Attachment | undefined>
-  /** The video or link that is being looked up. */
-  private pendingLookUp?: { lookUp: LookUp; address: string }
+  private pendingLookUp?: PendingLookUp
 
-  /** `isQuiet`: the site's message about a video or link isn't shown. */
+  /** With `isQuiet`, the site's message about a video or link isn't shown. */
   constructor(private readonly isQuiet = false) {
     super()
   }
@@ -134,11 +140,11 @@ export class Attachments extends BaseController {
    * Restores what `toJSON` has returned. A link or video that was being looked up is looked up again. If a photo has no
    * file, this asks Android for the photo that the member was taking when the app was ended.
    */
-  restoreAttachment(item?: Attachment): void {
-    if (item?.lookUp) return void this.attach(this.loadPreview(item.lookUp, item.address))
+  restoreAttachment(stored?: Attachment | PendingLookUp): void {
+    if (stored && 'lookUp' in stored) return void this.attach(this.loadPreview(stored.lookUp, stored.address))
     // After a restart of the app, there is null in place of each file.
-    const lacksFile = item?.sPath === null || item?.sPath === PENDING_FILE
-    this.attachmentItem = lacksFile ? undefined : item
+    const lacksFile = stored?.sPath === null || stored?.sPath === PENDING_FILE
+    this.attachmentItem = lacksFile ? undefined : stored
     if (lacksFile) void this.attach(createFromFile('photo', claimRestoredJpeg()))
   }
 
@@ -168,6 +174,7 @@ export class Attachments extends BaseController {
     this.isProcessingAttach = true
     this.pendingItem = pendingItem
     const added = await pendingItem
+    // An attachment that was restored meanwhile stays.
     this.attachmentItem ??= added
     this.pendingItem = undefined
     this.isProcessingAttach = false
@@ -221,7 +228,7 @@ export class Attachments extends BaseController {
       const item = this.attachmentItem
       // If the site has refused the text before, its photo is already uploaded.
       if (item?.sType === 'photo') item.iPhotoId ??= await uploadPhoto(item)
-      const attachment = item && bodies[item.sType]?.(item)
+      const attachment = item && sentFields[item.sType]?.(item)
       return $http2.post(api, attachment ? { ...text, [attachmentField]: attachment } : text)
     }
   }

@@ -39,9 +39,12 @@ export class CommentThread extends ListController<Comment> {
       paging: byLastId('iLastCommentIdViewed'),
       // Not cached: the item shows the number of its comments, and a cached list might lack the latest ones.
       cache: false,
-      // The comments stay in the site's order. Only comments that the member has just added are sorted in by their ids,
-      // because older ones by others may be loaded after them.
-      compare: (a, b) => (a.isPosted || b.isPosted ? readInteger(a.getId()) - readInteger(b.getId()) : 0),
+      // The comments stay in the site's order. Only one that the member has just added is sorted by its id, because older
+      // ones by others may be loaded after it.
+      compare: (a, b) => {
+        const isNew = a.isPosted || b.isPosted
+        return isNew ? readInteger(a.getId()) - readInteger(b.getId()) : 0
+      },
     })
     this.item = item
     this.fields = fields
@@ -78,9 +81,10 @@ export class CommentThread extends ListController<Comment> {
   /** Deletes a comment if the member confirms it. */
   async onItemDelete(comment: Comment): Promise<void> {
     const { item } = this
-    // If the comments were closed and opened again meanwhile, they're in a new list. The event removes the comment there.
     const onSuccess = () => {
-      if (this.remove(comment.getId())) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
+      const isRemoved = this.remove(comment.getId())
+      if (isRemoved) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
+      // If the comments were closed and opened again meanwhile, they're in a new list. This removes the comment there.
       itemDeleted.emit(comment)
     }
     await this.send('comment/remove', comment.getReference(), {

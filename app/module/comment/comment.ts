@@ -1,6 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { readText, type Text } from '@/global/request/values'
 
+/** A comment on any item. Its author is always in the field `user`. */
 export class Comment extends Model {
   override idAttribute = 'iCommentId'
   override sModelType = 'activity_comment'

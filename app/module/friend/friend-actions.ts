@@ -64,7 +64,7 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
     await this.changeItem({
       ...request,
       onSuccess: () => void Object.assign(this.item, flags),
-      // Removes the row if this is a list of friends.
+      // In a list of friends, this removes the row.
       next: name === 'remove' ? this.leave : undefined,
     })
   }

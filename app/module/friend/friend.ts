@@ -3,6 +3,7 @@ import { ListController } from '@/global/base/list/list-controller'
 import type { Query } from '@/global/base/list/paging'
 import { User } from '@/module/user/user'
 
+/** A member from a list of friends. `isOwner` compares their own id with that of the signed-in member. */
 export class Friend extends User {
   override getPosterId() {
     return this.getId()

@@ -36,9 +36,11 @@ export function getLikeLine(item: Model, reaction: Reaction): LikeLine | undefin
 
   const viewer = User.from($viewer.get())
   const isMine = isLike ? item.isLiked() : item.isDisliked()
+  if (isMine) return { reaction, name: t('You'), url: viewer.getUrl(), others: total - 1 }
+
   const people = (isLike ? item.getLikedList() : item.getDislikedList()).map(row => Source.from(row))
   // After the member has taken back their like, the site's list may still contain them.
-  const first = isMine ? viewer : people.find(person => person.cacheKey() !== viewer.cacheKey())
-  const name = isMine ? t('You') : plainText(first?.getTitle())
+  const first = people.find(person => person.cacheKey() !== viewer.cacheKey())
+  const name = plainText(first?.getTitle())
   return { reaction, name, url: first?.getUrl(), others: name ? total - 1 : total }
 }

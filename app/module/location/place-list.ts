@@ -12,7 +12,7 @@ export class PlaceList extends ListController<Location> {
   /** Where the phone is, once that's known. */
   coords?: Point
 
-  /** `leave` runs when the phone can't tell where it is. */
+  /** `leave` closes the window. It's called if the phone can't tell where it is. */
   constructor(leave: () => void) {
     const isExact = true
     const position = getPosition(isExact)
@@ -29,13 +29,11 @@ export class PlaceList extends ListController<Location> {
       emptyText: 'No locations found.',
       icon: locationOutline,
     })
-    position.then(
-      ({ latitude: lat, longitude: lng }) => (this.coords = { lat, lng }),
-      error => {
-        if (this.closed) return
-        void $modal.alert(error.message || t('Device cannot get your current position'))
-        setTimeout(leave, 1000)
-      },
-    )
+    const explainFailure = (error: Error) => {
+      if (this.closed) return
+      void $modal.alert(error.message || t('Device cannot get your current position'))
+      setTimeout(leave, 1000)
+    }
+    position.then(({ latitude: lat, longitude: lng }) => (this.coords = { lat, lng }), explainFailure)
   }
 }

@@ -24,28 +24,28 @@ function writeMessage() {
 it.each([
   ['post', writePost, 'feed/post'],
   ['message', writeMessage, 'message/compose'],
-])('sends a %s with its photo, or nothing of both, when the member has left meanwhile', async (_what, write, api) => {
+])('never sends a %s without its photo, also if the member has left the screen', async (_what, write, api) => {
   const site = mockSite()
   const { alert } = mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   const { vm, attachments, send } = write()
   attachments.attachmentItem = { sType: 'photo', sPath: 'blob:photo#/1.jpg' }
 
-  for (const [failing, fault, sent] of [
-    ['photo/upload', 'refuse', []],
-    ['photo/upload', 'lose', []],
-    ['photo/upload', { status: 413 }, []],
-    [api, 'refuse', [{ type: 'photo' }]],
-    ['', 'refuse', [{ type: 'photo' }, { type: 'photo' }]],
-  ] as const) {
+  /** Returns the photos that were sent with a text until now. */
+  const sendAndLeave = async () => {
     vm.closed = attachments.closed = false
-    if (failing) site.next(failing, fault)
     const sending = send()
     vm.closed = attachments.closed = true
     await sending
-    const posts = site.asked(api).map(post => post.aAttachment ?? post.attachmentData)
-    expect(posts).toMatchObject(sent)
+    return site.asked(api).map(post => post.aAttachment ?? post.attachmentData)
   }
+  for (const fault of ['refuse', 'lose', { status: 413 }] as const) {
+    site.next('photo/upload', fault)
+    expect(await sendAndLeave()).toEqual([])
+  }
+  site.next(api, 'refuse')
+  expect(await sendAndLeave()).toMatchObject([{ type: 'photo' }])
+  expect(await sendAndLeave()).toMatchObject([{ type: 'photo' }, { type: 'photo' }])
   const refused = 'Not done: The site refused this.'
   // If the upload of the photo gets lost, the text hasn't been sent yet, so the message says that one can try again.
   expect(alert.mock.calls.flat()).toEqual([
@@ -57,7 +57,7 @@ it.each([
   expect(site.asked('photo/upload')).toHaveLength(4)
 })
 
-it('sends no photo twice that has arrived without an answer', async () => {
+it('uploads a photo only once if it has arrived, but the response was lost', async () => {
   const site = mockSite()
   mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
@@ -70,17 +70,17 @@ it('sends no photo twice that has arrived without an answer', async () => {
   expect(site.asked('feed/post')).toMatchObject([{ aAttachment: { photo_id: expect.any(Number) } }])
 })
 
-it('looks up a link again for a new form, which gets no photo that was only on its way to the last one', async () => {
+it('restores a link that was being looked up, but no photo that was still being taken', async () => {
   const site = mockSite()
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'example.com' })
-  const [left, next] = [new Attachments(), new Attachments()]
-  const moveOn = () => next.restoreAttachment(JSON.parse(JSON.stringify(left)))
-  left.isProcessingAttach = true
-  moveOn()
+  const [closed, next] = [new Attachments(), new Attachments()]
+  const restore = () => next.restoreAttachment(JSON.parse(JSON.stringify(closed)))
+  closed.isProcessingAttach = true
+  restore()
   await expect(next.waitForAttachment()).rejects.toBeInstanceOf(Cancelled)
-  left.isProcessingAttach = false
-  site.next('link/preview', { change: reply => (moveOn(), reply) })
-  await left.onAddLink()
+  closed.isProcessingAttach = false
+  site.next('link/preview', { change: reply => (restore(), reply) })
+  await closed.onAddLink()
   await next.waitForAttachment()
   expect(next.attachmentItem).toMatchObject({ sType: 'core_link', sLink: 'http://example.com' })
 })

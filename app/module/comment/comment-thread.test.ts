@@ -64,7 +64,7 @@ it('removes a comment only after the site has deleted it', async () => {
   expect(site.asked('comment/remove')[1]).toEqual({ iItemId: comment!.getId(), sItemType: 'activity_comment' })
 })
 
-it('removes a comment after a full page if the site has deleted it, but the response was lost', async () => {
+it('removes a comment if the site has deleted it, but the response was lost', async () => {
   const site = mockSite()
   mockDialogs()
   const thread = new CommentThread(Model.from({ id: 2, sModelType: 'photo' }))

@@ -12,7 +12,7 @@ it.each([
   ['nobody', { iTotalLike: 0, bCanLike: 1 }, undefined],
   ['one other', { iTotalLike: 1, aUserLike: [ana] }, ['Ana', 0]],
   ['the member first, wherever they stand in the list', { iTotalLike: '3', bIsLiked: 1, aLikes: [ana] }, ['You', 2]],
-  ['another, once the member took it back', { iTotalLike: 2, aUserLike: [joana, ana] }, ['Ana', 1]],
+  ['somebody else after the member has taken back their like', { iTotalLike: 2, aUserLike: [joana, ana] }, ['Ana', 1]],
   ['a number alone when the site names nobody', { iTotalLike: 3, aUserLike: 'none' }, ['', 3]],
 ])('names %s', (_case, fields, expected) => {
   const line = getLikeLine(Model.from(fields), 'like')

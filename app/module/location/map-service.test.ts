@@ -5,7 +5,7 @@ import { findPlaces, getMapImageSrc } from './map-service'
 
 const api = 'maps/api/place/nearbysearch/json'
 
-it('waits until the mark of the next page works, and takes no refusal for an empty list', async () => {
+it('waits until the token of the next page is accepted, and reports a refusal', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const site = mockSite()

@@ -6,7 +6,7 @@ import { FeedController } from './feed-list'
 
 const ids = (feed: FeedController) => feed.items.map(post => post.getId())
 
-it('asks for older and newer posts by the ids that it holds, and sends what it was told to', async () => {
+it('asks for older and newer posts by the ids of its first and last one, and sends its own query with them', async () => {
   const site = mockSite()
   const feed = new FeedController({ sItemType: 'home', iLimit: 5, iMinId: 0, iMaxId: 0 })
   await feed.loadMore()
@@ -36,7 +36,7 @@ it('asks for older and newer posts by the ids that it holds, and sends what it w
   expect(site.asked('feed/fetch').at(-1)).toEqual({ sItemType: 'group', iItemId: '3', sAction: 'more' })
 })
 
-it('takes over what has changed elsewhere, but nothing older than what the member did', async () => {
+it('updates posts that others have changed, unless the member has changed something since they were loaded', async () => {
   const site = mockSite()
   const rows = [1, 2, 3].map(iActionId => ({ iActionId, etag: 'a', sContent: 'old', bCanLike: 1, iTotalLike: 4 }))
   site.next('feed/fetch', { reply: rows })

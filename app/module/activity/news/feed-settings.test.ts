@@ -6,11 +6,12 @@ import { trackChange } from '@/global/request/changes'
 import { Source } from '../source'
 import FeedSettings from './feed-settings.vue'
 
-it('keeps off the list whose posts will be shown again, also where it is read again before "Save"', async () => {
+it('hides a removed row until "Save", even if the list reloads before that', async () => {
   const site = mockSite()
   const list = 'feed/get_unhide_from_list'
   const rows = [2, 3].map(id => ({ id, type: 'user', title: `Member ${id}` }))
   for (let i = 0; i < 3; i++) site.next(list, { reply: i === 1 ? [] : rows })
+  /** Reports at once that the end of the list is in sight, so that it loads. */
   class Observer {
     constructor(private readonly tell: (entries: object[]) => void) {}
     observe = () => setTimeout(() => this.tell([{ isIntersecting: true }]))

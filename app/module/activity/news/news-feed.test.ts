@@ -3,7 +3,7 @@ import { mockSite } from '../../../../site/testing.ts'
 import { Post } from '../post/post'
 import { NewsFeed } from './news-feed'
 
-it('leads back from a hashtag also where the site’s filters didn’t come', async () => {
+it('offers to show all posts again after a hashtag, even if the site’s filters could not be loaded', async () => {
   const site = mockSite()
   site.next('feed/filter_list', 'lose')
   const feed = new NewsFeed()

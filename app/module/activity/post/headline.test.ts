@@ -99,11 +99,11 @@ it.each([
   ['the very wall', '/app/user/9', wall, '[Ann](user/5)'],
   ['the feed, on one’s own wall', '/app/newsfeed', { oObject: { ...ann, id: '5' } }, '[Ann](user/5)'],
   ['the feed, on no wall', '/app/newsfeed', {}, '[Ann](user/5)'],
-])('a post in %s names the wall only where that tells something', (_place, path, fields, sentence) => {
+])('names the wall of a post only if the member is not on it: %s', (_place, path, fields, sentence) => {
   expect(read('post', fields, path)).toBe(sentence)
 })
 
-it('follows a translation, also where that turns the order', () => {
+it('uses a translation, even if it has the names in another order', () => {
   const last = phrases.value
   phrases.value = { '%s is now friends with %s': '%2$s e %1$s', "%1$s shared %2$s's %3$s": '%3$s: %1$s', photo: 'Foto' }
   expect(read('friends', wall)).toBe('[Léa](user/9) e [Ann](user/5)')

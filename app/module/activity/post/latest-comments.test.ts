@@ -7,32 +7,35 @@ import { FeedController } from '../list/feed-list'
 import { Post } from './post'
 import { LatestComments } from './latest-comments'
 
-it.each(['before', 'after'])('stay deleted when they were closed, and opened again %s the answer', async when => {
-  const site = mockSite()
-  mockDialogs()
-  const aComments = [{ iCommentId: 1 }, { iCommentId: 2 }]
-  const post = Post.from({ iActionId: 299, iTotalComment: 2, aComments })
-  const scope = effectScope()
-  const thread = scope.run(() => new LatestComments(post))!
-  site.next('comment/remove', { reply: {} })
-  const deletion = thread.onItemDelete(thread.items[0]!)
-  // By then, the question whether to delete the comment has been answered.
-  await Promise.resolve()
-  await Promise.resolve()
-  scope.stop()
-  if (when === 'after') await deletion
-  const again = new LatestComments(post)
-  await deletion
-  const ids = (shown: LatestComments) => shown.items.map(comment => comment.getId())
-  expect(ids(again)).toEqual([2])
-  expect(post.iTotalComment).toBe(1)
+it.each(['before', 'after'])(
+  'keeps a comment deleted if the comments are closed, and opened %s the response',
+  async when => {
+    const site = mockSite()
+    mockDialogs()
+    const aComments = [{ iCommentId: 1 }, { iCommentId: 2 }]
+    const post = Post.from({ iActionId: 299, iTotalComment: 2, aComments })
+    const scope = effectScope()
+    const thread = scope.run(() => new LatestComments(post))!
+    site.next('comment/remove', { reply: {} })
+    const deletion = thread.onItemDelete(thread.items[0]!)
+    // By then, the question whether to delete the comment has been answered.
+    await Promise.resolve()
+    await Promise.resolve()
+    scope.stop()
+    if (when === 'after') await deletion
+    const again = new LatestComments(post)
+    await deletion
+    const ids = (shown: LatestComments) => shown.items.map(comment => comment.getId())
+    expect(ids(again)).toEqual([2])
+    expect(post.iTotalComment).toBe(1)
 
-  // The feed is loaded again, with a new comment by somebody else.
-  post.merge({ aComments: [{ iCommentId: 2 }, { iCommentId: 3 }] })
-  expect(ids(new LatestComments(post))).toEqual([2, 3])
-})
+    // The feed is loaded again, with a new comment by somebody else.
+    post.merge({ aComments: [{ iCommentId: 2 }, { iCommentId: 3 }] })
+    expect(ids(new LatestComments(post))).toEqual([2, 3])
+  },
+)
 
-it('keep a like that is on its way when the feed is read again', async () => {
+it('keeps a like that is being sent while the feed reloads', async () => {
   const site = mockSite()
   const post = Post.from({ iActionId: 299, aComments: [{ iCommentId: 2, bIsLiked: false }] })
   const thread = new LatestComments(post)
@@ -43,7 +46,7 @@ it('keep a like that is on its way when the feed is read again', async () => {
   await tap
 })
 
-it('lose one that others have deleted once the site refuses to delete it', async () => {
+it('removes a comment that the site refuses to delete because it is gone already', async () => {
   const site = mockSite()
   mockDialogs()
   const feed = new FeedController({ iLimit: 5 })

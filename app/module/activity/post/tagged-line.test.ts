@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { Post } from './post'
 import TaggedLine from './tagged-line.vue'
 
-it('leads to a group, and not to the member with its id', () => {
+it('links to a tagged group, and not to the member with the same id', () => {
   const place = document.createElement('div')
   const post = Post.from({ aTagFriends: [{ id: 9, type: 'group', title: 'Owls' }] })
   const app = createApp(TaggedLine, { post })

@@ -8,38 +8,39 @@ import { sessionBegins, startSession } from '@/global/session/session'
 import { Location } from '@/module/location/location'
 import { NEW_POST } from '../post/post'
 import { AddPost } from './add-post'
+import { getAudienceFields } from './audience'
 import { toMentionText } from './mention-text'
 
 const cafe = Location.from({ name: 'Café', geometry: { location: { lat: 37, lng: -8 } } })
 const place = { sType: 'location', place: cafe } as const
-const file = { sType: 'video_upload', sPath: 'file:///run' } as const
-const found = { sType: 'video', iVideoId: 4, iPhotoId: 5, sTitle: 'Run', sDescription: '' } as const
+const deviceVideo = { sType: 'video_upload', sPath: 'file:///run' } as const
+const webVideo = { sType: 'video', iVideoId: 4, iPhotoId: 5, sTitle: 'Run', sDescription: '' } as const
 const onGroup = { sSubjectType: 'group', iSubjectId: '7', sContent: 'Hello' }
 
 it.each([
-  ['a video of the device', true, file, 'feed/post', { ...onGroup, upload_video: '1', title: 'Untitled' }],
+  ['a video from the device', true, deviceVideo, 'feed/post', { ...onGroup, upload_video: '1', title: 'Untitled' }],
   [
-    'the same where the site knows less',
+    'a video from the device on a simpler site',
     false,
-    file,
+    deviceVideo,
     'video/upload',
     { parent_type: 'group', parent_id: '7', status_text: 'Hello', title: 'Untitled' },
   ],
   [
-    'a place where the site knows less',
+    'a place on a simpler site',
     false,
     place,
     'user/checkin',
     { sLocation: 'Café', fLatitude: 37, fLongitude: -8, iUserId: '7', sStatus: 'Hello' },
   ],
   [
-    'a video by its address',
+    'a video from the web',
     true,
-    found,
+    webVideo,
     'feed/post',
     { ...onGroup, aAttachment: { video_id: 4, photo_id: 5, title: 'Run', description: '', type: 'video' } },
   ],
-])('posts %s, and without it nothing of it', async (_what, isAdvFeed, item, api, sent) => {
+])('posts %s, and no trace of it after it was removed', async (_what, isAdvFeed, item, api, sent) => {
   const site = mockSite()
   const { alert } = mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
@@ -57,20 +58,21 @@ it.each([
 
   vm.attachments.removeAttachment()
   await vm.onSave()
-  expect(Object.keys(site.asked('feed/post').at(-1)!).sort()).toEqual(
-    ['SPRI_FL', 'SPRI_FR', 'SPRI_GE', 'SPRI_GR', 'SPRI_NE', 'body_html', 'friendValues', 'iSubjectId'].concat(
-      'sContent',
-      'sSubjectType',
-    ),
-  )
+  expect(site.asked('feed/post').at(-1)).toEqual({
+    ...onGroup,
+    body_html: 'Hello',
+    friendValues: [],
+    ...getAudienceFields([]),
+  })
   expect(vm.goBack).toHaveBeenCalledOnce()
 })
 
-it('shows a post with a place to nobody else, also where the place was chosen before the site had answered', async () => {
+it('sends a place together with the chosen audience, even if the place was chosen first', async () => {
   const site = mockSite()
   mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
   vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
+  // Without this response, the form doesn't know yet whether the site supports audiences.
   site.next('feed/form_add', 'lose')
   const vm = new AddPost('location')
   vi.spyOn(vm, 'goBack').mockReturnValue()
@@ -88,8 +90,8 @@ it('shows a post with a place to nobody else, also where the place was chosen be
 
 it.each([
   ['a text', undefined, true],
-  ['a video, which the site has yet to work on', file, false],
-])('leads to the top of the feed only if the post is there: %s', async (_what, item, isThere) => {
+  ['a video that the site has yet to process', deviceVideo, false],
+])('has the feed scroll to a new post if it is there already: %s', async (_what, item, isThere) => {
   mockSite()
   mockDialogs()
   const vm = new AddPost('default')
@@ -102,7 +104,7 @@ it.each([
   expect($globalData.get(NEW_POST) !== undefined).toBe(isThere)
 })
 
-it('is for nobody else when it comes back after the phone has ended the app, and lacks its photo', async () => {
+it('restores a text with its audience after the phone has ended the app, and says that its photo is missing', async () => {
   const site = mockSite()
   const { alert } = mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
@@ -133,8 +135,7 @@ it('is for nobody else when it comes back after the phone has ended the app, and
 it.each([
   ['photo', 'getPicture', 'photo/upload', 'onAddPhoto'],
   ['video', 'pickVideo', 'feed/post', 'onAddVideoFromDevice'],
-] as const)('sends a %s that is still on its way from the library, and nothing without it', async (...row) => {
-  const [, pick, api, add] = row
+] as const)('waits for a %s that is being chosen, and sends nothing without it', async (_what, pick, api, add) => {
   const site = mockSite()
   mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
@@ -156,7 +157,7 @@ it.each([
 })
 
 it.each(['before', 'after'])(
-  'keeps a photo that comes %s the site has said that a post takes no place with it',
+  'keeps a photo that was chosen %s the site has said that a post can have no place beside it',
   async when => {
     const site = mockSite()
     const { alert } = mockDialogs()

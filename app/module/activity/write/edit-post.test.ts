@@ -6,7 +6,7 @@ import { endSession, startSession } from '@/global/session/session'
 import { EditPost } from './edit-post'
 import { toMentionText } from './mention-text'
 
-it('brings back what was changed before the session ended, but not who could see the post then', async () => {
+it('restores a text that was changed before the session ended, but not the audience that the post had then', async () => {
   const site = mockSite()
   mockDialogs()
   const open = async (audience: object) => {
@@ -49,7 +49,7 @@ it('sends two changes of one post in the order in which they were saved', async 
   expect(site.asked('feed/edit_post').map(({ sContent }) => sContent)).toEqual(['One', 'Two'])
 })
 
-it('keeps a text that is taken back while nobody knows whether the site has the new one', async () => {
+it('keeps the old text if the member restores it while nobody knows whether the site has saved the new one', async () => {
   const site = mockSite()
   mockDialogs()
   const vm = new EditPost('293')
@@ -64,7 +64,7 @@ it('keeps a text that is taken back while nobody knows whether the site has the 
   expect(vm.statusText).toEqual(before)
 })
 
-it('keeps what one begins to type while the post is read again', async () => {
+it('keeps what the member types while the post is reloading', async () => {
   const site = mockSite()
   mockDialogs()
   const vm = new EditPost('293')

@@ -48,6 +48,6 @@ it.each([
   ['all replaced', twoAnas, 'No', 2, 'No'],
   ['corrected before the caret', twoAnas, 'AnaAna?', 3, '[x=user@2]Ana[/x][x=user@3]Ana[/x]?'],
   ['the first letter', toMentionText(), 'a', 1, 'a'],
-])('follows a text: %s', (_what, written, text, caret, tokens) => {
+])('keeps the mentions when a text changes: %s', (_what, written, text, caret, tokens) => {
   expect(toTokens(applyInput(written, text, caret))).toBe(tokens)
 })

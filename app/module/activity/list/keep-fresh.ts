@@ -52,6 +52,7 @@ export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement)
     seenIds.clear()
     const reply = await feed.send('feed/refresh', { aFeedId }, { quiet: true, kind: 'load' })
     if (!reply) return
+    // If the member has changed something meanwhile, `send` has repeated the request. So the reply is up to date.
     const version = getDataVersion()
     const update = () => feed.updatePosts(reply, version)
     const isScrolling = scrollTimer !== undefined

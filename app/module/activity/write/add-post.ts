@@ -13,6 +13,15 @@ import type { Location } from '@/module/location/location'
 import { Composer } from './composer'
 import type { Emoticon } from './read-post'
 
+/** Turns a place into an attachment, for sites that don't support a place beside one. */
+const toAttachment = (place: Location): Attachment => ({
+  sType: 'location',
+  place,
+  sTitle: escapeHTML(place.getTitle()),
+  sDescription: escapeHTML(place.getDescription()),
+  sMap: place.getImageSrc(14, 300, 100),
+})
+
 /** A new post, on the news feed or on somebody's wall. */
 export class AddPost extends Composer {
   override readonly attachments = new Attachments()
@@ -39,8 +48,9 @@ export class AddPost extends Composer {
     )
     // Runs after an unfinished post was restored, which may already have a photo or a place.
     queueMicrotask(() => {
-      const { attachments } = this
-      if (action === 'camera' && !attachments.toJSON() && canOpenCamera()) void attachments.onAddPhoto('CAMERA')
+      const { attachmentItem, isProcessingAttach, onAddPhoto } = this.attachments
+      const hasAttachment = !!attachmentItem || isProcessingAttach
+      if (action === 'camera' && !hasAttachment && canOpenCamera()) void onAddPhoto('CAMERA')
       if (action === 'location' && !this.hasPlace) void this.onAddLocation()
     })
   }
@@ -87,7 +97,7 @@ export class AddPost extends Composer {
     await this.waitForFeatures()
     // While this was waiting for the site, the member may have added a photo, which mustn't be replaced.
     if (!this.canAddPlace()) return
-    // If the member has removed the place, it's null.
+    // After a tap on "Remove", the place is null.
     if (this.isAdvFeed) this.location = place ?? undefined
     else this.attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
@@ -143,11 +153,3 @@ export class AddPost extends Composer {
     super.closeForm(reply)
   }
 }
-
-const toAttachment = (place: Location): Attachment => ({
-  sType: 'location',
-  place,
-  sTitle: escapeHTML(place.getTitle()),
-  sDescription: escapeHTML(place.getDescription()),
-  sMap: place.getImageSrc(14, 300, 100),
-})

@@ -24,12 +24,13 @@ export class Composer extends BaseController {
   readonly button: English = 'Post'
   /** Holds the attachment of a new post. Undefined when an existing post is edited, which keeps its own. */
   readonly attachments?: Attachments
-  /** Whether the site supports mentions, tagged friends and audiences in this form. */
+  /** Whether the site supports mentions, tagged friends, audiences, and a place beside an attachment. */
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 
   statusText: MentionText = toMentionText()
   tagFriendsList: User[] = []
+  /** Who can see the post. If the list is empty, everybody can. */
   privacyList: Audience[] = []
   location?: Location
 
@@ -40,9 +41,9 @@ export class Composer extends BaseController {
   protected loader?: Loader<any>
   protected readonly entered = keepEntered({
     name: 'post',
-    // The member has changed something if this differs, which is what will be sent.
+    // What will be sent tells whether the member has changed something.
     read: () => [this.getPostFields(), this.attachments],
-    // What fills the form again.
+    // This is stored, and later fills the form again.
     store: this.readEntered,
     write: this.restoreEntered,
     isReady: () => this.isReady,

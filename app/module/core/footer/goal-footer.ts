@@ -47,6 +47,7 @@ export class LinkPanel extends BaseController {
       request: loadAllTeams,
       // Without this, opening the panel again would send the request again while it's pending.
       busyField: 'isProcessing',
+      // After a failed reload, the panel still shows the old teams.
       quiet: this.teams.length > 0,
     })
     if (!teams) return

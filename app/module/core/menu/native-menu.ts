@@ -26,6 +26,7 @@ export function syncNativeMenu(): void {
     () => $menu.opened,
     side => {
       if (side !== 'left') return
+      // The app's own left menu doesn't exist here, so it mustn't count as open.
       $menu.close()
       toggleMenu()
     },

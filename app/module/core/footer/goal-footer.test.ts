@@ -18,3 +18,13 @@ it('lists all teams, and loads them again only after the member has changed some
   panel.toggle()
   await expect.poll(getNames).toEqual(expect.arrayContaining(made))
 })
+
+it('lists all teams, even if one is added while they load', async () => {
+  const site = mockSite()
+  const toPage = (ids: number[]) => ({ reply: ids.map(id => ({ id })) })
+  const pages = [[1, 2, 3, 4, 5], [5, 6, 7, 8, 9], [10]]
+  for (const ids of pages) site.next('goal/teamGoalFetch', toPage(ids))
+  const panel = new LinkPanel()
+  panel.toggle()
+  await expect.poll(() => panel.teams.map(team => team.getId())).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])
+})

@@ -21,8 +21,10 @@ async function loadAllTeams(): Promise<Team[]> {
     const page = readList(reply).map(row => Team.from(row))
     const added = page.filter(isNew)
     teams.push(...added)
-    // Also ends if the site always sends the same page.
-    if (added.length < iLimit) return teams
+    // If somebody has added a team meanwhile, this page begins with the last one of the page before. If it has no new team
+    // at all, the site always sends the same page.
+    const isLastPage = page.length < iLimit || !added.length
+    if (isLastPage) return teams
   }
 }
 

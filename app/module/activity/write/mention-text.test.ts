@@ -17,6 +17,7 @@ it.each([
 it.each([
   ['both kinds of quotes', `<img src="/e/grin.png"> <img src='/e/grin.png'/>`, ':) :)'],
   ['a picture that no emoticon has', `a<img src="/e/other.png" />b`, 'ab'],
+  ['a picture without an address', 'a<img />b', 'ab'],
   ['a link', '<a external-url="https://a.example/" href="#">a.example</a>', 'a.example'],
   ['a name as older posts have it', '<a ng-url="#/app/user/5">Ana\uFEFF</a>', '[x=user@5]Ana[/x]'],
   ['paragraphs', '<p>One</p>\n<p>Two</p>', 'One\nTwo'],

@@ -43,7 +43,7 @@ export function readPost(html: string, emoticons: Emoticon[]): MentionText {
 /** Returns what is typed for an emoticon, or an empty text for any other picture. */
 function findEmoticonText(picture: Element, emoticons: Emoticon[]): string {
   const name = getFileName(picture.getAttribute('src'))
-  return emoticons.findLast(({ image }) => getFileName(image) === name)?.text ?? ''
+  return emoticons.findLast(({ image }) => name && getFileName(image) === name)?.text ?? ''
 }
 
 /** Returns the mentioned member or group if the element is a link to one. Such links have their address in `ng-url`. */

@@ -9,7 +9,10 @@ interface FriendAction {
   api: string
   ask: English
   toast: English
-  /** How the two members are related after the action. */
+  /**
+   * How the two members are related after the action. `isSentRequest` stands for a friend request of the signed-in member,
+   * `isSentRequestBy` for one of the other member.
+   */
   flags: Partial<Pick<User, 'isFriend' | 'isSentRequest' | 'isSentRequestBy' | 'isBlocked'>>
 }
 

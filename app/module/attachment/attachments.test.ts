@@ -74,12 +74,17 @@ it('restores a link that was being looked up, but no photo that was still being 
   const site = mockSite()
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'example.com' })
   const [closed, next] = [new Attachments(), new Attachments()]
+  /** The form was closed, and is opened again. */
   const restore = () => next.restoreAttachment(JSON.parse(JSON.stringify(closed)))
   closed.isProcessingAttach = true
   restore()
   await expect(next.waitForAttachment()).rejects.toBeInstanceOf(Cancelled)
   closed.isProcessingAttach = false
-  site.next('link/preview', { change: reply => (restore(), reply) })
+  const restoreBeforeReply = (reply: unknown) => {
+    restore()
+    return reply as never
+  }
+  site.next('link/preview', { change: restoreBeforeReply })
   await closed.onAddLink()
   await next.waitForAttachment()
   expect(next.attachmentItem).toMatchObject({ sType: 'core_link', sLink: 'http://example.com' })

@@ -142,16 +142,17 @@ it.each([
   const vm = new AddPost('default')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   vm.onWrite(toMentionText('Hello'))
-  for (const path of [undefined, 'file:///run.jpg']) {
-    let finish = (_path?: string) => {}
-    vi.spyOn(camera, pick).mockReturnValue(new Promise(done => (finish = done)))
+  // At first, the member closes the library without a choice.
+  for (const chosenPath of [undefined, 'file:///run.jpg']) {
+    let closeLibrary = (_path?: string) => {}
+    vi.spyOn(camera, pick).mockReturnValue(new Promise(done => (closeLibrary = done)))
     void vm.attachments[add]('PHOTOLIBRARY')
     const saving = vm.onSave()
     await new Promise(done => setTimeout(done, 20))
     expect(site.asked('feed/post')).toEqual([])
-    finish(path)
+    closeLibrary(chosenPath)
     await saving
-    expect(site.asked(api)).toHaveLength(path ? 1 : 0)
+    expect(site.asked(api)).toHaveLength(chosenPath ? 1 : 0)
   }
   expect(vm.goBack).toHaveBeenCalledOnce()
 })
@@ -161,19 +162,20 @@ it.each(['before', 'after'])(
   async when => {
     const site = mockSite()
     const { alert } = mockDialogs()
-    let answer = (_reply: object) => {}
-    let read = (_path: string) => {}
-    site.next('feed/form_add', { change: () => new Promise(done => (answer = done)) })
+    let sendFeatures = (_reply: object) => {}
+    let choosePhoto = (_path: string) => {}
+    site.next('feed/form_add', { change: () => new Promise(done => (sendFeatures = done)) })
     vi.spyOn(overlay, 'openModal').mockResolvedValueOnce(cafe as never)
-    vi.spyOn(camera, 'getPicture').mockReturnValue(new Promise(done => (read = done)))
+    vi.spyOn(camera, 'getPicture').mockReturnValue(new Promise(done => (choosePhoto = done)))
     const vm = new AddPost('default')
-    const steps = [vm.onAddLocation(), vm.attachments.onAddPhoto('CAMERA')]
+    const addingPlace = vm.onAddLocation()
+    const addingPhoto = vm.attachments.onAddPhoto('CAMERA')
     await expect.poll(() => site.asked('feed/form_add')).toHaveLength(1)
-    if (when === 'before') read('file:///run.jpg')
-    answer({ isAdvFeed: false })
-    await steps[0]
-    read('file:///run.jpg')
-    await steps[1]
+    if (when === 'before') choosePhoto('file:///run.jpg')
+    sendFeatures({ isAdvFeed: false })
+    await addingPlace
+    choosePhoto('file:///run.jpg')
+    await addingPhoto
     expect(vm.attachments.attachmentItem).toMatchObject({ sType: 'photo' })
     expect(alert).toHaveBeenCalledOnce()
   },

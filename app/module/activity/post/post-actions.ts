@@ -31,8 +31,8 @@ export class PostActions extends ItemController<Post> {
     const { item } = this
     const name = plainText(item.getPosterTitle())
     // A post that isn't on anybody's wall has neither, and its address ends with an empty type and 0.
-    const { type: wallType, id: wallId = 0 } = item.getThing('object')
-    const editAddress = toAddress('feed', 'edit', item.getId(), wallType, wallId)
+    const { type: wallType, id: wallId } = item.getThing('object')
+    const editAddress = toAddress('feed', 'edit', item.getId(), wallType, wallId || 0)
     return [
       { text: 'Edit Feed', address: editAddress, show: item.canEdit() },
       {

@@ -13,28 +13,28 @@ export interface Song {
 /** Why another song starts: the current one has ended, or the member has tapped a button. */
 type Step = 'end' | 'next' | 'previous'
 
-const randomBelow = (count: number) => Math.floor(Math.random() * count)
-
+/** Identifies a song in its list. Songs of the basic music module come without an id. */
 const getSongKey = (song?: Song) => song?.iSongId ?? song?.sTitle
 
 /** Plays a list of songs one after another, until its screen closes. */
 export class Player extends BaseController {
+  /** The index of the current song in the list. */
   place = 0
   isPlaying = false
   /** The song can't be played. Nothing else plays until the member taps. */
   isBroken = false
   isShuffling = false
+  /** The position in the song, in seconds. */
   time = 0
   duration = 0
-  /** `onChange` has just got the last song of the list, so it doesn't get that again when the song ends. */
+  /** The last song of the list was reported when it started, so its end isn't reported as well. */
   private isLastReported = false
-  /** The id or title of the song that plays. With it, the song is found again after the list has changed. */
-  private playingKey?: unknown
   private readonly audio = markRaw(new Audio())
 
   /**
-   * `onChange` gets each song that starts, except the first. If the list has only one song, it's reported when it ends. The
-   * last song isn't reported twice in a row, unless the member has tapped "Play" or "Pause" in between.
+   * `onChange` reports each song that starts, except the one that plays when the screen opens. If the list has only one song,
+   * that's reported when it ends. The last song isn't reported twice in a row, unless the member has tapped "Play" or "Pause"
+   * in between.
    */
   constructor(
     private readonly getSongs: () => Song[],
@@ -51,8 +51,11 @@ export class Player extends BaseController {
     audio.ondurationchange = () => (this.duration = Number.isFinite(audio.duration) ? audio.duration : 0)
     // Only this event tells for sure that a song can't be played. `play` also rejects if another song is chosen soon after,
     // and `paused` stays false for a broken song.
-    audio.onerror = () => Object.assign(this, { isBroken: true, isPlaying: false })
-    // Pauses when the member leaves the screen, and doesn't play on when they return.
+    audio.onerror = () => {
+      this.isBroken = true
+      this.isPlaying = false
+    }
+    // `pause` is called when the member leaves the screen. When they return, the song stays paused.
     whileScreenOpen(() => () => audio.pause())
     onScopeDispose(() => {
       audio.pause()
@@ -64,17 +67,18 @@ export class Player extends BaseController {
     this.startSong()
   }
 
-  /** After the list has changed, the current song plays on. If it was removed, the song that is now in its place follows. */
-  private updatePlace(songs: Song[]): void {
-    const isCurrent = (song?: Song) => getSongKey(song) === this.playingKey
-    // The song may be in the list twice, so its old place is checked first.
-    const place = isCurrent(songs[this.place]) ? this.place : songs.findIndex(isCurrent)
-    if (place >= 0) {
-      this.place = place
+  /** After the list was reloaded, the current song plays on. If it was removed, the song that is now in its place follows. */
+  private updatePlace(songs: Song[], oldSongs: Song[]): void {
+    const currentKey = getSongKey(oldSongs[this.place])
+    const isCurrent = (song?: Song) => getSongKey(song) === currentKey
+    // The list may contain the song twice, so its old place is checked first.
+    if (isCurrent(songs[this.place])) return
+    const newPlace = songs.findIndex(isCurrent)
+    if (newPlace >= 0) {
+      this.place = newPlace
       return
     }
     this.place = Math.min(this.place, songs.length - 1)
-    if (!songs.length) return
     const wasPlaying = this.isPlaying
     this.startSong()
     if (!wasPlaying) this.audio.pause()
@@ -85,10 +89,9 @@ export class Player extends BaseController {
   }
 
   togglePlaying(): void {
-    const { audio } = this
     this.isLastReported = false
     if (this.isBroken) this.startSong()
-    else if (this.isPlaying) audio.pause()
+    else if (this.isPlaying) this.audio.pause()
     else this.resume()
   }
   next(): void {
@@ -111,34 +114,42 @@ export class Player extends BaseController {
   private changeSong(step: Step): void {
     const place = this.findPlace(step)
     if (place !== undefined) this.playSongAt(place)
-    // For a list of one song. Otherwise the last song was already reported when it started.
+    // Reports the song of a list that has only one. In other lists, the last song was reported when it started.
     else if (step === 'end') this.reportSong()
+  }
+
+  private get isAtEndOfList(): boolean {
+    return this.place === this.getSongs().length - 1
   }
 
   /** Returns the place of the song that follows, or undefined if none does. */
   private findPlace(step: Step): number | undefined {
-    const { place, isShuffling } = this
-    const { length } = this.getSongs()
-    const isLast = place === length - 1
-    if (step === 'end' && isLast && this.isRepeating) return 0
-    if (isShuffling && step === 'end') return randomBelow(length)
-    // A tap on a button must lead to a different song. So it goes on by at least one place, but not all the way around.
-    if (isShuffling) return length > 1 ? (place + 1 + randomBelow(length - 1)) % length : 0
+    const { place, isAtEndOfList } = this
+    if (step === 'end' && isAtEndOfList && this.isRepeating) return 0
+    if (this.isShuffling) return this.drawPlace(step)
     if (step === 'previous') return place > 0 ? place - 1 : undefined
-    if (!isLast) return place + 1
+    if (!isAtEndOfList) return place + 1
+    // A tap on "Next" leads from the last song to the first. Without a tap, the music ends there.
     return step === 'next' ? 0 : undefined
   }
 
+  /** Draws a song at random. After a tap on a button it's a different one, if the list has any. */
+  private drawPlace(step: Step): number {
+    const places = this.getSongs().map((_song, place) => place)
+    const candidates = step === 'end' ? places : places.filter(place => place !== this.place)
+    return candidates[Math.floor(Math.random() * candidates.length)] ?? this.place
+  }
+
   private reportSong(): void {
-    const isLast = !this.isShuffling && this.place === this.getSongs().length - 1
-    const wasReported = isLast && this.isLastReported
-    if (!wasReported) this.onChange(this.song!)
+    // While the songs are shuffled, others follow the last one of the list, so it's reported like any other.
+    const isLast = this.isAtEndOfList && !this.isShuffling
+    if (isLast && this.isLastReported) return
     this.isLastReported = isLast
+    this.onChange(this.song!)
   }
 
   private startSong(): void {
     this.isBroken = false
-    this.playingKey = getSongKey(this.song)
     this.time = this.duration = 0
     this.audio.src = toMediaAddress(this.song?.sSongPath) ?? ''
     this.resume()

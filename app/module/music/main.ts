@@ -18,6 +18,7 @@ export default definePackage({
     { path: '/music_playlists', ...home },
     { path: '/music_playlists/my', props: { isMine: true }, ...home },
     { path: '/music_playlist/:iAlbumId', sample: '/music_playlist/1', ...detail },
+    // Some sites send their playlists with this type, and it's also a part of the address.
     { path: '/songloft_album/:iAlbumId', sample: '/songloft_album/2', ...detail },
   ],
 })

@@ -14,9 +14,6 @@ interface TunePlaylist {
   isTicked: boolean
 }
 
-/** Adds an album or a song to a playlist, or removes it if `sChecked` is false. */
-const CHANGE_PLAYLIST = 'vtmusic/addtoplaylist'
-
 const getNameError = (name: string) => {
   if (isEmpty(name)) return 'Please add title for playlist'
   return name.length > 128 && 'Please enter Title no more than 128 characters.'
@@ -26,32 +23,41 @@ const getNameError = (name: string) => {
 export class AddToPlaylist extends BaseController {
   playlists: TunePlaylist[] = []
   readonly loader: Loader<unknown>
-  /** Sent with every request. `iPlaylistId` is the playlist that was created here last. */
-  private readonly item: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
-  /** That playlist contains the item, even if a response doesn't say so yet. False once the member has tapped it. */
-  private isNewTicked = false
+  /** Sent with every request, also when `loader` reloads. `iPlaylistId` is the playlist that was created here last. */
+  private readonly sentData: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
+  /**
+   * The ids of the playlists that were created here. They contain the item, even if a response doesn't say so yet. A tap
+   * removes the id, because it takes off the tick.
+   */
+  private readonly newPlaylists = new Set<string>()
 
   constructor(iItemId: string, sType: string) {
     super()
-    this.item = { iItemId, sType, iPlaylistId: 0, sChecked: true }
-    this.loader = new Loader('vtmusic/getplaylist', this.item, { method: 'post', onReply: this.mergePlaylists })
+    this.sentData = { iItemId, sType, iPlaylistId: 0, sChecked: true }
+    this.loader = new Loader('vtmusic/getplaylist', this.sentData, { method: 'post', onReply: this.mergePlaylists })
   }
 
   private mergePlaylists(reply: unknown): void {
     for (const { iPlaylistId, sTitle, isInPlaylist } of readList(reply)) {
+      const isTicked = isSet(isInPlaylist) || this.newPlaylists.has(String(iPlaylistId))
+      const playlist = { iPlaylistId, sTitle, isTicked }
       const known = this.playlists.find(other => isSameId(other.iPlaylistId, iPlaylistId))
-      const isNew = isSameId(iPlaylistId, this.item.iPlaylistId)
-      const playlist = { iPlaylistId, sTitle, isTicked: isSet(isInPlaylist) || (isNew && this.isNewTicked) }
       if (known) renewRecord(known, playlist)
       else this.playlists.push(playlist)
     }
   }
 
   async togglePlaylist(playlist: TunePlaylist): Promise<void> {
-    if (isSameId(playlist.iPlaylistId, this.item.iPlaylistId)) this.isNewTicked = false
-    const data = ({ iPlaylistId }: TunePlaylist, sChecked: boolean) => ({ ...this.item, iPlaylistId, sChecked })
-    const options = { toast: SITE_MESSAGE, toastsRefusal: true }
-    await toggle(playlist, { on: CHANGE_PLAYLIST, off: CHANGE_PLAYLIST, flag: 'isTicked', data }, options)
+    this.newPlaylists.delete(String(playlist.iPlaylistId))
+    // The same request adds the item and removes it. `sChecked` says which of the two is meant.
+    const api = 'vtmusic/addtoplaylist'
+    await toggle(playlist, {
+      on: api,
+      off: api,
+      flag: 'isTicked',
+      data: ({ iPlaylistId }, sChecked) => ({ ...this.sentData, iPlaylistId, sChecked }),
+      options: { toast: SITE_MESSAGE, toastsRefusal: true },
+    })
   }
 
   openPlaylistForm(): Promise<void> {
@@ -60,7 +66,7 @@ export class AddToPlaylist extends BaseController {
         heading: 'Add to new playlist',
         button: 'Save',
         api: 'vtmusic/createplaylist',
-        data: { iPlaylistName: '', ...this.item },
+        data: { iPlaylistName: '', ...this.sentData },
         fields: [{ name: 'iPlaylistName', label: 'Playlist name', labelInside: true, validate: getNameError }],
         sendOptions: { toastsRefusal: true },
         onSuccess: ({ iPlaylistId }, { iPlaylistName }) => {
@@ -74,8 +80,8 @@ export class AddToPlaylist extends BaseController {
 
   /** Lists a new playlist without a reload, because that might fail, and the member would create the playlist again. */
   private showNewPlaylist(iPlaylistId: Id, name: string): void {
-    this.item.iPlaylistId = iPlaylistId
-    this.isNewTicked = true
-    this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(name), isInPlaylist: true }])
+    this.sentData.iPlaylistId = iPlaylistId
+    this.newPlaylists.add(String(iPlaylistId))
+    this.mergePlaylists([{ iPlaylistId, sTitle: escapeHTML(name) }])
   }
 }

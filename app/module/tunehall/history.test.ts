@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
+import { itemDeleted } from '@/global/base/item/item-events'
 import { History } from './history'
 import { TuneActions } from './tune-actions'
 
@@ -25,4 +26,14 @@ it('shows a like in every row that has the same song', async () => {
   const tunes = history.items.map(({ tune }) => tune).filter(tune => tune.cacheKey() === 'vtmusic_song1')
   await new TuneActions(tunes[0]!).toggleLike()
   expect(tunes.map(tune => tune.isLiked())).toEqual([true, true])
+})
+
+it('removes all entries of a deleted song', async () => {
+  mockSite()
+  const history = new History({ sType: 'all', iLimit: 10 })
+  await history.loadMore()
+  await expect.poll(() => history.total).toBe(12)
+  const isSong = ({ tune }: (typeof history.items)[number]) => tune.cacheKey() === 'vtmusic_song1'
+  itemDeleted.emit(history.items.find(isSong)!.tune)
+  expect([history.items.some(isSong), history.total]).toEqual([false, 10])
 })

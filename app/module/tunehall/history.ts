@@ -1,14 +1,15 @@
 import { timeOutline } from 'ionicons/icons'
 import { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
-import { keepItemsInSync } from '@/global/base/item/item-events'
+import { itemDeleted, keepItemsInSync } from '@/global/base/item/item-events'
 import { Model } from '@/global/base/item/model'
 import type { Query } from '@/global/base/list/paging'
-import { type Id, readInteger } from '@/global/request/values'
+import { type Id, isSameItem, readInteger } from '@/global/request/values'
+import { onDestroyed } from '@/global/visit/while-open'
 import { TuneActions } from './tune-actions'
 import { type Kind, kinds, type Tune } from './tune'
 
-/** Everything else in the history is a song. */
+/** Albums and playlists by their `sModelType`. Everything else in the history is a song. */
 const kindsByType: Record<string, Kind> = { vtmusic_album: 'album', vtmusic_playlist: 'playlist' }
 
 /** An entry in the member's listening history. Each time that they play an album, song or playlist adds one. */
@@ -20,6 +21,7 @@ class HeardTune extends Model {
 }
 
 export class History extends ListController<HeardTune> {
+  /** The number of all entries, also of those that haven't been loaded. */
   total?: number
   private readonly counter: Loader
 
@@ -41,6 +43,13 @@ export class History extends ListController<HeardTune> {
     })
     // A like in one row shows in all rows with the same song.
     keepItemsInSync(() => this.items.map(({ tune }) => tune))
+    onDestroyed(itemDeleted.add(this.removeEntriesOf))
+  }
+
+  /** Removes the entries of a deleted album, song or playlist. A list does this by itself only if its rows are the items. */
+  private removeEntriesOf(deleted: Model): void {
+    const entries = this.items.filter(({ tune }) => isSameItem(tune, deleted))
+    for (const entry of entries) this.remove(entry.getId())
   }
 
   protected override makeRecord(row: Record<string, any>): HeardTune {
@@ -59,12 +68,7 @@ export class History extends ListController<HeardTune> {
   }
 
   openEntryMenu(entry: HeardTune): Promise<void> {
-    const key = entry.tune.cacheKey()
-    const removeDeletedTune = () => {
-      const entries = this.items.filter(({ tune }) => tune.cacheKey() === key)
-      for (const { history_id } of entries) this.remove(history_id)
-    }
-    const vm = new TuneActions(entry.tune, removeDeletedTune)
+    const vm = new TuneActions(entry.tune)
     return vm.openMenu([...vm.getActions(), { text: 'Remove History', run: () => this.deleteEntry(entry) }])
   }
 

@@ -22,9 +22,10 @@ const artists: EntryKind = {
   query: { field: 'id,title', isAdmin: 1 },
 }
 
-/** The length of a text without its markup, which the site's own editor adds. */
+/** The length of a text without its markup, which comes from the editor on the website. */
 const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) : asTyped(text)).length
 
+/** Makes the `validate` of a field. */
 const atMost = (max: number, says: English) => (text?: string) => countCharacters(text) > max && says
 
 /** The songs without those that the member has removed in the form. */
@@ -39,31 +40,31 @@ type NewPicture = Upload & { field: string; code: number }
  * form. After a failure, the next save sends only the missing pictures.
  */
 async function saveWithPictures(api: string, form: Values): Promise<Reply> {
-  const kept = form.sSongs && { sSongs: getKeptSongs(form) }
+  const values = { ...form, sSongs: form.sSongs && getKeptSongs(form) }
   // In spite of its name, `isAvatarUpload` is the code of the picture that comes with the form, or 0 without a picture.
-  const encodeForm = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...form, ...kept, isAvatarUpload }) })
+  const encode = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...values, isAvatarUpload }) })
   const bothPictures: NewPicture[] = [
     { field: 'photoPath', code: 1 },
     { field: 'coverPath', code: 2 },
   ]
   const pictures = bothPictures.filter(({ field }) => form[field])
-  if (!pictures.length) return $http2.post(api, encodeForm(0))
+  if (!pictures.length) return $http2.post(api, encode(0))
 
-  // Each response is about the whole form, so the newest counts.
-  let reply: Reply = {}
-  const failed = await uploadAll(pictures, async ({ field, code }) => {
-    reply = await sendFile(api, form[field], encodeForm(code))
+  let lastReply: Reply = {}
+  const error = await uploadAll(pictures, async ({ field, code }) => {
+    lastReply = await sendFile(api, form[field], encode(code))
+    form[field] = null
   })
-  for (const { field, state } of pictures) if (state === 'sent') form[field] = null
-  if (failed) throw failed
-  return reply
+  if (error) throw error
+  return lastReply
 }
 
 /** The form that edits an album, a song or a playlist. */
 export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
   const { texts, idField } = kinds[kind]
+  /** The values of the form. `saveWithPictures` removes the pictures that it has sent. */
   const data: Values = reactive({})
-  /** Filled by the fields for genres and artists: functions that add a name which is still in the text box. */
+  /** The fields for genres and artists put functions in here. Each adds the name that is still in the field's text box. */
   const addTypedNames = new Set<() => Promise<void>>()
   const api = `vtmusic/${kind}_edit`
 

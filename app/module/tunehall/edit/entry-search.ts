@@ -19,7 +19,8 @@ export class EntrySearch extends BaseController {
   /** The suggestions for `searchedText`. */
   found: TuneEntry[] = []
   private searchedText = ''
-  private lastSearch?: Promise<TuneEntry[]>
+  /** The search for `searchedText`. Without a text, nothing is found. */
+  private lastSearch: Promise<TuneEntry[]> = Promise.resolve([])
 
   constructor(private readonly kind: EntryKind) {
     super()
@@ -29,7 +30,7 @@ export class EntrySearch extends BaseController {
   search(typed: string): Promise<TuneEntry[]> {
     // Trimmed, because a phone's keyboard adds a space after a word that it has suggested.
     const text = typed.trim()
-    if (text !== this.searchedText || !this.lastSearch) {
+    if (text !== this.searchedText) {
       this.searchedText = text
       this.lastSearch = this.loadEntries(text)
     }
@@ -49,8 +50,8 @@ export class EntrySearch extends BaseController {
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // Needn't be repeated after the member has changed something, because each typed letter starts a new search.
     const request = () => this.send(api, data, { method: 'get', quiet: true })
-    const reply = sSearch && (await withoutReloadCheck(request))
-    const found = readList(reply)
+    const found = sSearch ? readList(await withoutReloadCheck(request)) : []
+    // The member may have typed on meanwhile.
     if (sSearch === this.searchedText) this.found = found
     return found
   }

@@ -33,6 +33,7 @@ export default {
       types: ['vtmusic_album', 'vtmusic_playlist'],
       url: ({ sModelType, iAlbumId, iPlaylistId }) => toAddress(sModelType, iAlbumId ?? iPlaylistId),
       picture: 'sCoverUrl',
+      // Only draws a play button on the cover.
       isVideo: true,
       note: describeSongs,
     },

@@ -28,7 +28,7 @@ const getTuneScreens = (kind: Kind, sample: number): Screen[] => {
   ]
 }
 
-/** A tab of an artist's page. `end` is the part of its address that follows the artist's id. */
+/** A tab of an artist's page. `end` is what follows the artist's id in the address of the tab. */
 const getTabScreen = (tab: string, end = ''): Screen => ({
   path: `/vtmusic_artist/:id${end}`,
   sample: `/vtmusic_artist/32${end}`,
@@ -37,6 +37,7 @@ const getTabScreen = (tab: string, end = ''): Screen => ({
   props: { tab },
 })
 
+/** Tunehall, the site's music catalogue. In addresses and requests, its name is `vtmusic`. */
 export default definePackage({
   name: 'vtmusic',
   feed: () => import('./feed'),

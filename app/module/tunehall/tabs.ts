@@ -18,7 +18,7 @@ export const byName: Option[] = [
   ['ztoa', 'Z - A'],
 ]
 
-export const orders: Option[] = [
+const orders: Option[] = [
   ['recent', 'Most Recent'],
   ['mostlike', 'Most Liked'],
   ['mostview', 'Most Viewed'],
@@ -26,8 +26,8 @@ export const orders: Option[] = [
   ...byName,
 ]
 
-/** The fields of the search panels, besides the text box. Without the owner's field, the other two share a line. */
-export const getSearchFields = (options = orders, hasOwner = true): Field[] => [
+/** The fields of the search panels, besides the text box. Two fields with `half` share a line. */
+export const getSearchFields = ({ options = orders, hasOwner = true } = {}): Field[] => [
   { name: 'sOrder', label: 'List By', options, half: !hasOwner },
   { name: 'sOwner', label: 'Posted by', show: hasOwner, half: true },
   { name: 'sGenre', label: 'Genre', half: true },

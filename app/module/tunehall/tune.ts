@@ -1,5 +1,4 @@
 import { discOutline, listOutline, musicalNoteOutline } from 'ionicons/icons'
-import type { Person } from '@/global/base/item/model'
 import { type Id, readList, type Text } from '@/global/request/values'
 import { plainText } from '@/global/text/markup'
 import { Music } from '@/module/music/music'
@@ -27,7 +26,7 @@ export const joinTitles = (rows: unknown): string =>
 /** An album, a song or a playlist of Tunehall, the site's music catalogue. */
 export class Tune extends Music {
   /** The album that a song is from. */
-  declare album?: Person | null
+  declare album?: { id?: Id; title?: Text } | null
   declare aGenres?: Genre[] | false | null
   declare aArtists?: Performer[] | false | null
   declare aTags?: Text[] | false | null

@@ -15,6 +15,7 @@ export const getTunesTab = (kind: 'album' | 'song', count: Count, query: Query) 
   props: { kind, query },
 })
 
+/** An item with music of its own. */
 interface Host extends Model {
   iTotalVMSong?: Count
   iTotalVMAlbum?: Count

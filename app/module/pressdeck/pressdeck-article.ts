@@ -8,6 +8,7 @@ export class PressdeckArticle extends Model {
   declare iArticleId?: Id
   /** The article's text, as markup. The summary is markup, too. */
   declare sContent?: Text
+  /** The fields of the `PressdeckFeed` that the article is from. */
   declare aFeed?: object | null
 
   getContent(): string {

@@ -6,6 +6,7 @@ import { PressdeckArticle } from './pressdeck-article'
 /** A news feed of another site. The Press Deck shows members the articles of many such feeds. */
 export class PressdeckFeed extends Model {
   override idAttribute = 'iFeedId'
+  /** The site's name for a feed. The feed's own category is `sCategoryTitle`. */
   override sModelType = 'pressdeck_category'
 
   declare iFeedId?: Id

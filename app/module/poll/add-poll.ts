@@ -9,6 +9,7 @@ import AnswerFields from './answer-fields.vue'
 export default formScreen(() => ({
   title: 'Add Poll',
   load: { api: 'poll/formadd' },
+  // Searches find the poll.
   data: { iSearch: 1 },
   fields: (_data, { iMaxOptions, ...choices }) => [
     {

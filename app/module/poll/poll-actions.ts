@@ -2,7 +2,7 @@ import { type ItemAction, ItemController } from '@/global/base/item/item-control
 import type { Id } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
-import { ifRefused } from '@/global/request/reply'
+import { Refusal, type Reply } from '@/global/request/reply'
 import { getPerm } from '@/global/session/permissions'
 import type { Poll, PollOption } from './poll'
 
@@ -49,19 +49,23 @@ export class PollActions extends ItemController<Poll> {
     const { item } = this
     if (!item.canVote() || this.pendingAnswer) return false
     this.pendingAnswer = option.iOptionId
-    const api = 'poll/vote'
-    // A refusal may come with the poll's current results.
-    const updateResults = ifRefused(refusal => {
-      item.merge(refusal.reply.result)
-      throw refusal
-    })
     const reply = await this.changeItem({
-      api,
+      api: 'poll/vote',
       data: { iOptionId: option.iOptionId },
       toast: 'Voted successfully.',
-      request: data => $http2.post(api, data).catch(updateResults),
+      request: this.sendVote,
     })
     this.pendingAnswer = undefined
     return !!reply
+  }
+
+  private async sendVote(vote: object): Promise<Reply> {
+    try {
+      return await $http2.post('poll/vote', vote)
+    } catch (error) {
+      // A refusal may come with the poll's current answers and results.
+      if (error instanceof Refusal) this.item.merge(error.reply.result)
+      throw error
+    }
   }
 }

@@ -3,7 +3,7 @@ import { mockDialogs, mockSite } from '../../../site/testing'
 import { router } from '@/global/navigation/router'
 import blogForm from './blog-form'
 
-const created = {
+const newEntry = {
   sTitle: ' ',
   sBody: 'Tea',
   iCategoryId: 1,
@@ -12,7 +12,8 @@ const created = {
   sAuthComment: 'everyone',
   iSearch: 1,
 }
-const soup = {
+/** What the stand-in has as entry 902. */
+const entry902 = {
   iEntryId: '902',
   sTitle: 'Soup & patience',
   sBody: expect.stringMatching(/^<p>Start .*<b>Slowly\.<\/b>/),
@@ -23,16 +24,16 @@ const soup = {
 }
 
 it.each([
-  ['a new entry', {}, 'create', undefined, { sTitle: ' ', sBody: 'Tea' }, created],
+  ['a new entry', {}, 'create', undefined, { sTitle: ' ', sBody: 'Tea' }, newEntry],
   [
     'a draft where there is nothing to choose',
     {},
     'create',
     { categoryOptions: [], viewOptions: false },
     { sTitle: ' ', sBody: 'Tea', iDraft: 1 },
-    { ...created, iCategoryId: '', iDraft: 1, sAuthView: '', sAuthComment: '' },
+    { ...newEntry, iCategoryId: '', iDraft: 1, sAuthView: '', sAuthComment: '' },
   ],
-  ['an entry that nobody has touched', { id: '902' }, 'edit', undefined, {}, soup],
+  ['an entry that nobody has touched', { id: '902' }, 'edit', undefined, {}, entry902],
 ])('sends %s', async (_what, props, request, reply, entered, sent) => {
   const site = mockSite()
   if (reply) site.next('blog/formadd', { reply })

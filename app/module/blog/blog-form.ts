@@ -3,6 +3,7 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Blog } from './blog'
 
+/** Converts the entry to edit. */
 function toFormValues(reply: any): object {
   const blog = Blog.from(reply)
   return {
@@ -18,8 +19,9 @@ function toFormValues(reply: any): object {
 export default formScreen(({ id }) => ({
   title: id ? 'Edit Blog Entry' : 'Write New Entry',
   load: id ? { api: 'blog/formedit', data: { iEntryId: id, fields: 'detail,auth' } } : { api: 'blog/formadd' },
+  // With `iSearch`, searches find the new entry.
   data: id ? { iEntryId: id } : { iSearch: 1 },
-  fill: reply => (id ? toFormValues(reply) : undefined),
+  fill: id ? toFormValues : undefined,
   fields: (_data, { categoryOptions, viewOptions, commentOptions, bIsDraft }) => [
     {
       name: 'sTitle',

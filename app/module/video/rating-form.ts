@@ -11,6 +11,7 @@ export async function openRatingForm(video: Video): Promise<void> {
     button: 'Rate',
     api: 'video/rate',
     data: { ...video.getReference(), iVideoId: video.getId(), iRating: 0 },
+    // The button stays disabled until the member has chosen a number of stars.
     fields: [{ name: 'iRating', label: 'Rating', kind: 'stars', labelInside: true, validate: stars => !stars }],
     onSuccess: ({ fRating }) => {
       video.bIsRating = true

@@ -14,12 +14,13 @@ export function getVideoHost(link: string): number | undefined {
   return isVimeoVideoUrl(link) ? hosts.vimeo : hosts.other
 }
 
+/** Shows an alert if the text isn't a link. */
 function acceptLink(text: string): boolean {
   const isLink = isUrl(text)
   if (!isLink) void $modal.alert(t('Invalid Video URL'))
   return isLink
 }
 
-/** Asks for the link of a video. Returns undefined if the member cancels, and after an alert if it isn't a link. */
-export const askForVideoLink = (text = t('Paste your video URL')): Promise<string | undefined> =>
-  askForText(text, 'Video URL', acceptLink)
+/** Asks for the link of a video. Returns undefined if the member cancels or enters something else. */
+export const askForVideoLink = (question = t('Paste your video URL')): Promise<string | undefined> =>
+  askForText(question, 'Video URL', acceptLink)

@@ -24,16 +24,14 @@ export const joinTitles = (rows: unknown): string =>
     .join(', ')
 
 /** An album, a song or a playlist of Tunehall, the site's music catalogue. */
-export class Tune extends Music {
+export abstract class Tune extends Music {
   /** The album that a song is from. */
   declare album?: { id?: Id; title?: Text } | null
   declare aGenres?: Genre[] | false | null
   declare aArtists?: Performer[] | false | null
   declare aTags?: Text[] | false | null
 
-  getKind(): Kind {
-    return 'song'
-  }
+  abstract getKind(): Kind
   override getType(): string {
     return this.sModelType || `vtmusic_${this.getKind()}`
   }
@@ -41,13 +39,17 @@ export class Tune extends Music {
 
 class Album extends Tune {
   override idAttribute = 'iAlbumId'
-  override getKind(): Kind {
+  getKind(): Kind {
     return 'album'
   }
 }
 
 class SingleSong extends Tune {
   override idAttribute = 'iSongId'
+  getKind(): Kind {
+    return 'song'
+  }
+  /** The player on the song's page plays only this song. */
   override getSongs(): Song[] {
     return [this]
   }
@@ -55,7 +57,7 @@ class SingleSong extends Tune {
 
 class Playlist extends Tune {
   override idAttribute = 'iPlaylistId'
-  override getKind(): Kind {
+  getKind(): Kind {
     return 'playlist'
   }
 }

@@ -77,6 +77,7 @@ it('adds a song to an existing playlist and to a new one', async () => {
 
   await tap('Add')
   await page.getByPlaceholder('Playlist name').fill('Tea')
+  // This response doesn't say yet that the new playlist contains the song.
   const change = (rows: any) => [
     { ...rows.at(-1), isInPlaylist: undefined },
     { iPlaylistId: 99, sTitle: 'Later' },

@@ -10,6 +10,7 @@ it('votes in a poll at the second try, and shows the result and who has voted', 
   // A second, impatient tap must not hit an answer that appears under the finger just then.
   const [x, y] = [100, 348]
   await page.touchscreen.tap(x, y)
+  // Resolves as soon as the answers are drawn, and tells whether one of them is where the member has tapped.
   const isHit = page.evaluate(
     ([x, y]) =>
       new Promise(done =>

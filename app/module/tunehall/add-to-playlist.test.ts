@@ -28,6 +28,7 @@ it('shows what the site has done although its answer was lost: the member would 
   mockDialogs()
   const vm = new AddToPlaylist('5', 'vtmusic_song')
   await expect.poll(() => vm.playlists.length).toBe(2)
+  // The site does what it's asked, but its responses get lost.
   for (const api of ['vtmusic/addtoplaylist', 'vtmusic/createplaylist']) site.next(api, { change: () => undefined })
   await vm.togglePlaylist(vm.playlists[0]!)
   await expect.poll(() => vm.playlists[0]!.isTicked).toBe(true)

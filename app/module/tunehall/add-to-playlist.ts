@@ -26,8 +26,8 @@ export class AddToPlaylist extends BaseController {
   /** Sent with every request, also when `loader` reloads. `iPlaylistId` is the playlist that was created here last. */
   private readonly sentData: { iItemId: string; sType: string; iPlaylistId: Id; sChecked: boolean }
   /**
-   * The ids of the playlists that were created here. They contain the item, even if a response doesn't say so yet. A tap
-   * removes the id, because it takes off the tick.
+   * The ids of the playlists that were created here, and haven't been tapped since. They contain the item, even if a response
+   * doesn't say so yet.
    */
   private readonly newPlaylists = new Set<string>()
 

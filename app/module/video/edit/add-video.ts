@@ -32,6 +32,7 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
     },
   ],
   api: ({ sPath }) => (sPath ? 'video/upload' : 'video/create'),
+  // The site gets the fields in this order, so the title must come before the others.
   body: ({ sUrl, sPath, title, ...otherFields }) => ({
     sVideoSource: sPath ? 'device' : 'url',
     sUrl,

@@ -93,7 +93,7 @@ export async function openModal<C extends Closable>(
   kind: WindowKind = 'page',
 ): Promise<Result<C> | undefined> {
   let result: Result<C> | undefined
-  /** Closes the Ionic modal that is around the window now. */
+  /** Closes the Ionic modal that is around the window now. Each time that the window opens, it gets a new one. */
   let closeModal = () => {}
   /** If there is no result, and the member would lose much of what they have entered, this asks them first. */
   const closeWindow = async (newResult?: Result<C>) => {
@@ -111,7 +111,8 @@ export async function openModal<C extends Closable>(
       // might open in another order than before.
       const component = appWindow.component ?? ((await load()).default as unknown as Component)
       const modal = await createModal(appWindow, kind)
-      if (!appWindow.component && isWindowOpen(component)) return void modal.remove()
+      const isFirstTime = !appWindow.component
+      if (isFirstTime && isWindowOpen(component)) return void modal.remove()
       appWindow.component = component
       if (kind === 'sheet') $modal.clearToast()
       return modal

@@ -61,6 +61,7 @@ export function closeOverlays(): void {
  */
 function restoreFocusAfter(overlay: Overlay): void {
   const giveBack = saveFocus()
+  // For a dialog that opens from this overlay, and closes when this one is gone.
   saveOpener(overlay)
   ;(document.activeElement as HTMLElement | null)?.blur()
   void overlay.onDidDismiss().then(giveBack)

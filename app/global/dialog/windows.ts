@@ -1,7 +1,7 @@
 import { type Component, defineComponent, h, onUnmounted, provide, shallowReactive, Teleport, watch } from 'vue'
 import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { type WindowName, windowKey } from '@/global/visit/entered'
-import { visits, windowClosed } from '@/global/visit/while-open'
+import { getOpenVisit, visits, windowClosed } from '@/global/visit/while-open'
 
 /*
  * A window is a component that is shown over a screen, such as a form in a card. It belongs to that screen: if a link in
@@ -34,7 +34,8 @@ const Content = defineComponent({
     provide(windowKey, appWindow)
     const versionAtOpening = getDataVersion()
     onUnmounted(() => {
-      if (isOutdated(versionAtOpening)) windowClosed.emit()
+      const hasChangedData = isOutdated(versionAtOpening)
+      if (hasChangedData) windowClosed.emit()
     })
     return () => h(appWindow.component!, appWindow.props)
   },
@@ -48,14 +49,15 @@ export const renderWindows = (visit: number) =>
 
 export const isWindowOpen = (component: Component): boolean =>
   [...windows].some(
-    appWindow => appWindow.component === component && appWindow.visit === visits.value[0] && !appWindow.isClosed,
+    appWindow => appWindow.component === component && appWindow.visit === getOpenVisit() && !appWindow.isClosed,
   )
 
 const isItem = (value: any): boolean => !!value?.getId?.()
 
 /**
- * Reduces a window's props to what stays the same while their content changes, as a replacer for `JSON.stringify`. An item
- * is represented by its type and id, and any other object of a class, such as a controller, by the items that it holds.
+ * Reduces a window's props to what identifies them, as a replacer for `JSON.stringify`. An item is represented by its type
+ * and id, because its other fields may change. Any other object of a class, such as a controller, is represented by the
+ * items that it holds.
  */
 function keepIdentity(_name: string, value: any): unknown {
   if (isItem(value)) return value.cacheKey()
@@ -70,11 +72,12 @@ export function addWindow(props: object): AppWindow {
   element.className = 'ion-page'
   const appWindow = shallowReactive<AppWindow>({
     id: ++lastId,
-    visit: visits.value[0]!,
+    visit: getOpenVisit(),
     props,
     element,
     isClosed: false,
     getName() {
+      // Vue's compiler sets `__name` to the name of the component's file.
       const { __name, name } = this.component as { __name?: string; name?: string }
       return `${__name ?? name} ${propsKey}`
     },
@@ -88,11 +91,12 @@ export function addWindow(props: object): AppWindow {
  * had led to another screen, and the member is back now.
  */
 export async function waitForReturn(appWindow: AppWindow): Promise<boolean> {
-  const isOnItsScreen = () => visits.value[0] === appWindow.visit
-  // The member has closed the window, or a link in it has led to another tab of the page under it.
-  if (isOnItsScreen()) return false
+  const isScreenOpen = () => getOpenVisit() === appWindow.visit
+  // The member has closed the window. Or a link has led to another tab of the page under it, which is still the same visit.
+  if (isScreenOpen()) return false
   const canReopen = () => visits.value.includes(appWindow.visit) && !appWindow.isClosed
-  while (canReopen() && !isOnItsScreen()) await new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
+  const waitForNavigation = () => new Promise(done => watch(visits, done, { once: true, flush: 'sync' }))
+  while (canReopen() && !isScreenOpen()) await waitForNavigation()
   return canReopen()
 }
 

@@ -13,15 +13,15 @@ const toComparable = (value: unknown) => JSON.stringify([value])
 export type ChangedFields = ReturnType<typeof trackChangedFields>
 
 /**
- * Finds out what the member has changed in an input, by comparing its content with what the site has. `read` returns the
- * content.
+ * Finds out what the member has changed in an input, such as a form, by comparing its content with what the site has. `read`
+ * returns the content.
  */
 export function trackChangedFields(read: () => unknown) {
   /** What the site has, or what a new form begins with. Undefined until the first `markSaved`. */
   const saved = shallowRef<Fields>()
   /** Fields that were sent since the last `markSaved`. The site may have the old value or the new one. */
   const unsure = shallowRef<string[]>([])
-  /** The content that has moved to another input. It's still here, but no longer counts as entered. */
+  /** The content that a newer form at the same address has taken over. It's still here, but no longer counts as entered. */
   const moved = shallowRef<Fields>()
 
   function getDifferentFields(): string[] {
@@ -44,12 +44,12 @@ export function trackChangedFields(read: () => unknown) {
     /** Like `markSaved`, but only for some fields, with the values that the site has in them now. */
     markReloaded(values: Fields) {
       saved.value = copyFields({ ...saved.value, ...values })
-      // The caller also puts these values into the content.
+      // The caller also puts these values into the content, where they must not count as entered.
       if (moved.value) moved.value = copyFields({ ...moved.value, ...values })
     },
     /**
-     * Whether the member has changed something since `markSaved`. Before that, any text counts as entered. If they have
-     * changed A to B, and back to A while B is being sent, this is false, but `getChangedFields` still returns the field.
+     * Whether the member has changed something since `markSaved`. Before that, any text counts as entered. Unlike
+     * `getChangedFields`, this ignores a field that was sent and has its old value again.
      */
     isUnsaved(): boolean {
       if (!saved.value && !moved.value) return getNestedTexts(read()).length > 0
@@ -68,12 +68,12 @@ export function trackChangedFields(read: () => unknown) {
     /** To be called when the content is being sent. Until `markSaved`, nobody knows whether the site has it. */
     markSent: () => void (unsure.value = getChangedFields()),
     isUnsure: (): boolean => unsure.value.length > 0,
-    /** To be called when the content has moved to another input. */
+    /** To be called when a newer form has taken over the content. */
     markMoved() {
       moved.value = copyFields(read())
       unsure.value = []
     },
-    /** To be called when content is put back, maybe what had moved away. */
+    /** To be called when content is put back, maybe from that newer form. Then it counts as entered again. */
     markReturned: () => void (moved.value = undefined),
   }
 }

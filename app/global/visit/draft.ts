@@ -15,7 +15,7 @@ export class Draft<T extends object = { text: string }> {
   readonly held: T
   /** Texts that are being sent. The text box is free for the next one meanwhile. */
   sent: T[] = []
-  /** The last text that came back into the text box. It may have arrived, so the app must not send it again by itself. */
+  /** The last text that came back into the text box. It may have arrived, so screens must not send it again by themselves. */
   back?: T
 
   constructor(
@@ -48,13 +48,13 @@ export class Draft<T extends object = { text: string }> {
     this.back = undefined
     const discard = keepUntilSent({
       place: this.place,
-      // A list, like the draft itself: see `useDraft`.
+      // `write` in `useDraft` expects a list.
       read: () => [sent],
       isOnItsWay: () => this.sent.includes(sent),
     })
     Object.assign(this.held, this.start)
     const isTaken = !!(await send(sent))
-    // This comes first: what is still kept when it's no longer being sent counts as refused.
+    // Must come before the text leaves `sent`: a kept text that is no longer being sent counts as refused, and comes back.
     if (isTaken) discard()
     this.sent = this.sent.filter(other => other !== sent)
     return isTaken
@@ -84,7 +84,7 @@ export function useDraft<T extends object = { text: string }>(
         const [first, ...others] = texts
         draft.back = first
         Object.assign(draft.held, first)
-        // The other texts come back like refused ones: as soon as the text box is empty.
+        // Each of the other texts comes back once the text box is empty, like a refused one.
         for (const text of others) keepUntilSent({ place, read: () => [text] })
       },
       // The text box may be closed, so an alert about this draft has to quote it.

@@ -2,8 +2,8 @@ import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, watch }
 import { $modal } from '@/global/dialog/modal'
 import { type ChangedFields, trackChangedFields } from './changed-fields'
 import { getNestedTexts, isDeviceFile } from './nested-texts'
-import { hasUnsavedFile, type InputSource, KeptInput } from './restore-entered'
-import { visits, whileScreenOpen } from './while-open'
+import { closedInputs, hasUnsavedFile, type InputSource, KeptInput } from './restore-entered'
+import { getOpenVisit, whileScreenOpen } from './while-open'
 
 /*
  * What the member has entered stays until the site has it.
@@ -24,7 +24,7 @@ import { visits, whileScreenOpen } from './while-open'
 interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnItsWay' | 'isEdit'> {
   /** Unique on its screen, or in its window. */
   name: string
-  /** Returns what `write` needs, if that's more than `read` returns. Undefined if there is nothing to keep. */
+  /** Returns what is kept for `write`, if that needs more than `read` returns. Undefined if there is nothing to keep. */
   store?: () => unknown
 }
 
@@ -62,7 +62,7 @@ export function keepEntered(input: Input): ChangedFields {
   const appWindow = hasInjectionContext() ? inject(windowKey, undefined) : undefined
   const screenInput: ScreenInput = { appWindow, fields, kept }
   screenInputs.add(screenInput)
-  // With `true`, Vue doesn't warn if there is no scope.
+  // `true` avoids Vue's warning about a form that is created after a tap, outside of any component.
   onScopeDispose(() => screenInputs.delete(screenInput), true)
   const markSent = () => {
     fields.markSent()
@@ -72,7 +72,7 @@ export function keepEntered(input: Input): ChangedFields {
   whileScreenOpen(() => {
     // The address is read only now: an input that had to load may have been created while another screen was open.
     if (!source.place) {
-      screenInput.visit = visits.value[0]
+      screenInput.visit = getOpenVisit()
       source.place = `${location.hash} ${appWindow?.getName() ?? ''} ${name}`
     }
     // A moment later, because `read` and `write` may need what the caller's constructor has yet to set.
@@ -90,7 +90,7 @@ function createSource(input: Input, fields: ChangedFields): InputSource {
     place: '',
     read: () => (isReady() && fields.isUnsaved() ? store() : undefined),
     write(entered: unknown, isUnsure) {
-      // An older version of the app may have stored another type of value. With `store`, `write` notices that itself.
+      // An older version of the app may have stored another type of value. An input with `store` checks that in its `write`.
       const current = input.store ? undefined : read()
       if (current !== undefined && getValueType(current) !== getValueType(entered)) throw new Error('It has changed')
       fields.markReturned()
@@ -109,7 +109,7 @@ const getValueType = (value: unknown) => (Array.isArray(value) ? 'list' : typeof
 
 /** Returns the inputs of the open screen and its windows, or only those of one window. */
 const getOpenInputs = (appWindow?: WindowName) =>
-  [...screenInputs].filter(input => input.visit === visits.value[0] && (!appWindow || input.appWindow === appWindow))
+  [...screenInputs].filter(input => input.visit === getOpenVisit() && (!appWindow || input.appWindow === appWindow))
 
 /** Whether there is unsaved input on the open screen, or in a window over it. */
 export const hasUnsavedInput = (): boolean => getOpenInputs().some(({ fields }) => fields.isUnsaved())
@@ -117,15 +117,26 @@ export const hasUnsavedInput = (): boolean => getOpenInputs().some(({ fields }) 
 /** Returns the inputs that going back discards. What is being sent isn't among them, because the site may refuse it. */
 const getInputsToDiscard = (appWindow?: WindowName) => getOpenInputs(appWindow).filter(({ kept }) => !kept.isOnItsWay)
 
+/** Finds what was kept of windows over this form when a link led away from them. It's discarded together with the form. */
+function findInputsInWindows({ appWindow, kept }: ScreenInput): KeptInput[] {
+  if (appWindow) return []
+  const [address] = kept.source.place.split(' ')
+  return [...closedInputs].filter(({ source, content, isOnItsWay }) => {
+    const [otherAddress, windowName] = source.place.split(' ')
+    return otherAddress === address && !!windowName && !!content && !isOnItsWay
+  })
+}
+
 /** Up to this many characters are discarded without a question: about one line. */
 const MOST_LOST = 40
 
 const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
-function wouldLoseMuch({ fields, kept }: ScreenInput): boolean {
-  const textsInWindows = kept.findInputsInWindows().flatMap(({ content }) => getNestedTexts(JSON.parse(content!.text)))
-  // Without `content`, the texts are an unchanged copy of what another input is sending, and aren't lost.
-  const added = [...(kept.content ? fields.getAddedTexts() : []), ...textsInWindows]
+function wouldLoseMuch(input: ScreenInput): boolean {
+  const textsInWindows = findInputsInWindows(input).flatMap(({ content }) => getNestedTexts(JSON.parse(content!.text)))
+  // Nothing is lost of an unchanged copy of what another form is sending. Such a copy has no `content`.
+  const ownTexts = input.kept.content ? input.fields.getAddedTexts() : []
+  const added = [...ownTexts, ...textsInWindows]
   const words = added.filter(text => !isUri(text))
   // A photo from the camera may exist nowhere else, so the member is always asked.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST
@@ -133,9 +144,9 @@ function wouldLoseMuch({ fields, kept }: ScreenInput): boolean {
 
 /** Discards what was entered on the open screen, or in one window over it. */
 export function discardInput(appWindow?: WindowName): void {
-  for (const { fields, kept } of getInputsToDiscard(appWindow)) {
-    fields.markSaved()
-    for (const input of [kept, ...kept.findInputsInWindows()]) input.discard()
+  for (const input of getInputsToDiscard(appWindow)) {
+    input.fields.markSaved()
+    for (const kept of [input.kept, ...findInputsInWindows(input)]) kept.discard()
   }
 }
 

@@ -1,6 +1,6 @@
 import { closedInputs, findRestorableInput } from './restore-entered'
 
-/** Finds kept content whose `place` has this start, and returns the address. After a whole address, a place has a space. */
+/** Finds a closed form with unsaved content by the start of its `place`, in which a space follows the address. */
 const findUnsavedAddress = (start: string) =>
   [...closedInputs]
     .map(({ source }) => source.place)

@@ -5,8 +5,9 @@ import { BOXES } from './keep-focus'
  * until the window around it has opened: before that, no text box can get the focus.
  */
 export async function focusTextBox(place?: HTMLElement | null): Promise<void> {
-  const opening = place?.closest('ion-modal.overlay-hidden')
-  if (opening) await new Promise(done => opening.addEventListener('didPresent', done, { once: true }))
+  const openingWindow = place?.closest('ion-modal.overlay-hidden')
+  if (openingWindow) await new Promise(done => openingWindow.addEventListener('didPresent', done, { once: true }))
+  // Ionic returns this element only once the page has been drawn.
   else await place?.closest('ion-content')?.getScrollElement()
   const box = place?.matches(BOXES) ? place : place?.querySelector<HTMLElement>(BOXES)
   box?.focus()

@@ -19,7 +19,7 @@ const isStillShown = (element: Element) => element.isConnected && !element.close
 /** An element that lost the focus only because it was disabled, such as a field while its form is being sent. */
 let disabledElement: Element | null = null
 const findFocused = () => disabledElement ?? document.activeElement
-/** Whether the focused element had a frame (`:focus-visible`) when it got the focus. After a tap, it has none. */
+/** Whether the focused element has a visible frame. After a tap it has none, and gets none when the focus returns to it. */
 let hasFrame = false
 
 /**
@@ -43,11 +43,12 @@ function findFocusCandidates(element: Element | null): HTMLElement[] {
   return [...candidates, ...outside] as HTMLElement[]
 }
 
-/** Returns what gets the focus if `candidate` is all that is left of the elements around the focused one. */
+/** Returns what can get the focus in a candidate: the candidate itself if it's a link or a button, or the first one in it. */
 function findFocusTarget(candidate: HTMLElement): HTMLElement | null {
   if (candidate.matches('a, button')) return candidate
-  // If only the whole screen is left, its title gets the focus, and not its first button.
+  // In a whole screen, the title gets the focus, and not the first button.
   if (candidate.matches(':has(ion-content)')) return null
+  // Links with a `tabindex` are pictures beside a link that leads to the same place.
   return candidate.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
 }
 
@@ -123,8 +124,9 @@ addEventListener('focusout', ({ target }) => {
  * there, if that has to load. With `orFirstButton`, the screen's first button gets the focus if there is no title.
  */
 export function focusTitle(orFirstButton = false): void {
+  const topOverlay = [...document.querySelectorAll(OVERLAYS)].at(-1)
   // While a window is fading out, the focus is about to return to the element that has opened it.
-  if ([...document.querySelectorAll(OVERLAYS)].at(-1)?.ariaHidden) return
+  if (topOverlay && !isStillShown(topOverlay)) return
   ensureFocus()
   if (orFirstButton) ensureFocus(document.querySelector<HTMLElement>('.screen button'))
 }

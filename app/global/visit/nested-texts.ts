@@ -1,3 +1,4 @@
+/** Such as "blob:…", "content://…" or "https://localhost/_capacitor_file_/…". */
 const DEVICE_FILE = /^(?:blob:|file:\/\/|content:\/\/|capacitor:\/\/|data:\w+\/)\S*$|^\S+\/_capacitor_\w+_\/\S+$/
 
 /** Whether a text is the address of a photo or video on the phone. */

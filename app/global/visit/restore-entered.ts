@@ -10,13 +10,13 @@ import { type Kept, registerStoredSource } from './stored-entered'
 /*
  * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
  *
- * Each form, text box or selection is an input with a `place`: a key for what it belongs to, such as an address or the item
- * that a comment is about. A closed input keeps its content until an input with the same place is open and empty. Then the
- * content moves there, photos included. An input that was sent itself gets nothing, because it usually closes after that.
- *
- * While a closed input is being sent, its content doesn't move, because the site may refuse it. Only a form that edits the
- * same item again shows a copy meanwhile. If the site refuses the content, the copy takes its place with all its changes,
- * unless the member has discarded the copy.
+ * - An input is a form, a text box or a selection. Its `place` is a key for what it belongs to, such as an address or the
+ *   item that a comment is about.
+ * - A closed input keeps its content until an input with the same place is open and empty. Then the content moves there,
+ *   photos included.
+ * - While a closed input is being sent, its content doesn't move, because the site may refuse it. Only a form that edits the
+ *   same item again shows a copy meanwhile. If the site refuses the content, the copy takes its place with all its changes,
+ *   unless the member has discarded the copy.
  *
  * `stored-entered.ts` also stores the content of all inputs, a second after the last letter. So everything but photos is
  * there again after the app or the session has ended. If a text was just being sent at that time, an alert says that it may
@@ -24,8 +24,8 @@ import { type Kept, registerStoredSource } from './stored-entered'
  */
 
 /**
- * Thrown by `write` if the audience that was chosen for a text no longer exists: it must not be shown to anybody else. The
- * member reads the text in an alert instead.
+ * Thrown by `write` if the audience that was chosen for a text is no longer an option. Nobody else must get to see the text,
+ * so the member reads it in an alert. It's the error's message.
  */
 export class AudienceGone extends Error {}
 
@@ -33,14 +33,14 @@ export class AudienceGone extends Error {}
 export interface InputSource {
   /**
    * The key by which the content is found again. It must be different for inputs that belong to different things. On a
-   * screen, it's "address window name", where the window is empty for an input that isn't in one.
+   * screen, it begins with the address and a space.
    */
   place: string
   /** Returns its content. Without passwords, because the content is stored. Undefined if there is nothing to keep. */
   read: () => unknown
   /**
-   * Puts back what `read` and `isUnsure` returned earlier. If the app was restarted since, there is null in place of each
-   * photo or video. If the content no longer fits, this must throw before it changes anything.
+   * Puts back what `read` returned earlier. If the app was restarted since, there is null in place of each photo or video.
+   * If the content no longer fits, this must throw before it changes anything.
    */
   write: (entered: any, isUnsure?: boolean) => void
   /** True if the site may have the content, or a part of it, because it was sent before. */
@@ -77,16 +77,16 @@ export function alertLostText(entered: unknown): void {
 
 const hasFile = ({ text }: Kept) => getNestedTexts(JSON.parse(text)).some(isDeviceFile)
 
-/** Finds a closed input with the same place whose content can be put back, or copied, now. */
+/** Finds a closed input with the same place whose content can be put back now, or copied while it's being sent. */
 export function findRestorableInput({ place, isEdit }: Pick<InputSource, 'place' | 'isEdit'>): KeptInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPhotoPending()) return
   for (const closed of closedInputs) {
     const { source, content } = closed
-    if (source.place !== place || !content || closed.hasChangedCopy) continue
+    if (source.place !== place || !content || closed.isReplacedByCopy) continue
     if (!closed.isOnItsWay) return closed
-    // The content is being sent, so it can only be copied. A copy with a photo would upload that twice.
+    // A copy with a photo would upload that twice.
     const canCopy = isEdit?.() && source.isEdit?.() && !hasFile(content)
     if (canCopy) return closed
   }
@@ -123,10 +123,10 @@ function alertPossibleArrival(input: InputSource): void {
 /** An input that is open or has closed, or one of which only the stored content is left. */
 export class KeptInput {
   /**
-   * What was put back into this input. As long as its content is still this `text`, `kept` is stored with its old state, so
-   * the next start of the app shows the same alerts again. A copy has no `kept`, because its `original` is stored.
+   * The text that was put back into this input. Until the member changes it, the input has this `content`, with its old
+   * state, so the next start of the app shows the same alerts again. A copy has none, because its `original` is stored.
    */
-  private readonly restored = shallowRef<{ text: string; kept?: Kept }>()
+  private readonly restored = shallowRef<{ text: string; content?: Kept }>()
   /** The closed input that is sending what this one shows a copy of. The member may have changed the copy. */
   private original?: KeptInput
   private isDiscarded = false
@@ -137,7 +137,7 @@ export class KeptInput {
     const text = JSON.stringify(read())
     if (text === undefined) return
     const restored = this.restored.value
-    if (text === restored?.text) return restored.kept
+    if (text === restored?.text) return restored.content
     return { place, text, isUnsure: !!isUnsure?.(), isOnItsWay: this.isOnItsWay, lacksFile: false, time: Date.now() }
   })
 
@@ -165,6 +165,7 @@ export class KeptInput {
     openInputs.add(this)
     if (this.isOnItsWay) return
     const restore = (closed?: KeptInput) => closed && this.restoreFrom(closed)
+    // There may be something to put back only later, for example when the site refuses what a closed input was sending.
     this.stopRestoring = watch(() => this.findInputToRestore(), restore, { immediate: true })
   }
 
@@ -187,9 +188,10 @@ export class KeptInput {
   /** To be called when the input closes. Keeps its content, unless the session has ended. */
   close(): void {
     this.stopRestoring()
-    // If a photo is still loading, it's discarded, too. But the member may have stayed on the screen and entered something.
-    const staysEmpty = this.isDiscarded && !this.content
-    if (openInputs.delete(this) && !staysEmpty) closedInputs.add(this)
+    // An empty input is kept, too, because its photo may still be loading. After `discard`, it's kept only if the member has
+    // stayed on the screen and entered something new.
+    const isKept = !this.isDiscarded || !!this.content
+    if (openInputs.delete(this) && isKept) closedInputs.add(this)
     // While a photo is loading, nothing can be put back. This gives up on a photo that hasn't arrived after a minute.
     waitForPicks().catch(() => {})
   }
@@ -198,8 +200,8 @@ export class KeptInput {
   private get copy(): KeptInput | undefined {
     return getAllInputs().find(({ original }) => original === this)
   }
-  /** If the member has changed the copy, only that is stored and put back. */
-  get hasChangedCopy(): boolean {
+  /** The member has changed the copy, so only that is stored and put back. */
+  get isReplacedByCopy(): boolean {
     return !!this.copy?.content
   }
 
@@ -207,8 +209,9 @@ export class KeptInput {
   private findInputToRestore(): KeptInput | undefined {
     if (!openInputs.has(this) || this.source.isReady?.() === false) return
     const closed = findRestorableInput(this.source)
-    if (!closed || closed === this.original) return
-    // The content is read last, because a long text must not be read after each letter.
+    const isCopiedAlready = closed === this.original
+    if (!closed || isCopiedAlready) return
+    // Read last, because Vue repeats this search after each change of what it has read, and a text changes with each letter.
     if (!this.content) return closed
   }
 
@@ -223,7 +226,7 @@ export class KeptInput {
     if (!writeContent(this.source, kept)) return
     // The input may return the text in a slightly different form than it was kept.
     const text = JSON.stringify(this.source.read())
-    this.restored.value = { text, kept: isCopy ? undefined : { ...kept, text } }
+    this.restored.value = { text, content: isCopy ? undefined : { ...kept, text } }
     if (closed.stored?.isOnItsWay) alertPossibleArrival(this.source)
     if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
   }
@@ -238,7 +241,7 @@ export class KeptInput {
 
   /** Makes another input the copy of this closed one until the site responds. */
   private copyTo(next: KeptInput): void {
-    // The member has only looked at the last copy, if there was one.
+    // If there is a copy already, the member hasn't changed it. Otherwise it would have been put back, and not this.
     if (this.copy) this.copy.original = undefined
     next.original = this
     watch(
@@ -251,25 +254,12 @@ export class KeptInput {
   /** If the site has refused what this input sent, the copy takes its place, unless the member has discarded the copy. */
   private leaveToCopy(): void {
     const { copy } = this
-    // What the site has accepted counts as saved, so there is no content any more.
+    // There is no content any more if the site has accepted it.
     const isRefused = closedInputs.has(this) && !!this.content
     if (!copy || !isRefused) return
     this.moveTo(copy)
     // From now on, the copy is stored like newly entered content.
     copy.restored.value = undefined
-  }
-
-  /**
-   * Finds what was entered in windows over this form, and kept when a link led away from them. It's discarded together with
-   * the form. An input that is itself in a window has no such windows.
-   */
-  findInputsInWindows(): KeptInput[] {
-    const [address, ownWindow] = this.source.place.split(' ')
-    if (ownWindow) return []
-    return [...closedInputs].filter(({ source, content, isOnItsWay }) => {
-      const [screenAddress, windowName] = source.place.split(' ')
-      return screenAddress === address && !!windowName && !!content && !isOnItsWay
-    })
   }
 }
 
@@ -312,7 +302,7 @@ registerStoredSource({
   },
   read() {
     removeEmptyInputs()
-    const all = getAllInputs().flatMap(({ content, hasChangedCopy }) => (content && !hasChangedCopy ? content : []))
+    const all = getAllInputs().flatMap(({ content, isReplacedByCopy }) => (content && !isReplacedByCopy ? content : []))
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },

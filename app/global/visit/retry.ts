@@ -3,8 +3,8 @@ import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { isOnClosedScreen } from './while-open'
 
 /**
- * For components that load something, such as a picture. If that fails, pass a callback that tries again to the returned
- * function. It runs once the member comes back to the screen, the tab or the app, or once the network is back.
+ * For components that load something, such as a picture. After a failure, call the returned function with a callback that
+ * tries again. The callback runs once the member comes back to the screen, the tab or the app, or once the network is back.
  */
 export function useRetryOnReturn(): (retry: () => void) => void {
   const scope = getCurrentScope()!

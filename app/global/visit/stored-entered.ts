@@ -24,7 +24,8 @@ export interface Kept {
   time: number
 }
 
-interface Source {
+/** All inputs of the app, as `restore-entered.ts` provides them. */
+interface StoredSource {
   /** Called with what the member had entered before, when their session begins, and with an empty list when it ends. */
   replaceAll: (stored: Kept[]) => void
   /** Returns all that is to be stored. It runs in a Vue effect, so any change of what it reads leads to another call. */
@@ -83,7 +84,7 @@ let isPageClosing = false
 let storeNow = () => {}
 
 /** Restores what the current member had entered before, and stores what they enter until their session ends. */
-function startStoring({ replaceAll, read, countSent }: Source): void {
+function startStoring({ replaceAll, read, countSent }: StoredSource): void {
   const member = String($viewer.get('iUserId') ?? '')
   replaceAll(withoutExpired(readStored()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -97,7 +98,7 @@ function startStoring({ replaceAll, read, countSent }: Source): void {
   const store = () => {
     clearTimeout(timer)
     deadline = 0
-    // Called in any case: `store` only runs again after a change of what was read.
+    // Read even if nothing is stored now, because Vue calls `storeLater` only after a change of what was read here.
     const kept = read().flatMap(withoutFiles)
     if (!isPageClosing) storeForMember(member, kept)
   }
@@ -113,7 +114,7 @@ function startStoring({ replaceAll, read, countSent }: Source): void {
 }
 
 /** Has `source` restored at the beginning of each session, and stored until its end, for the member who is signed in. */
-export function registerStoredSource(source: Source): void {
+export function registerStoredSource(source: StoredSource): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
   sessionBegins.add(() => $viewer.isKnown() && startStoring(source))
   sessionEnds.add(() => {
@@ -125,7 +126,7 @@ export function registerStoredSource(source: Source): void {
 }
 
 document.addEventListener('visibilitychange', () => document.hidden && storeNow())
-// Before a browser leaves the page, it aborts all requests. What they were sending would then be stored as not sent. So
+// When a browser leaves the page, it first aborts all requests. The texts in them would then be stored as not sent. So
 // nothing more is stored from here on, unless the page is still there after a moment.
 addEventListener('beforeunload', () => {
   storeNow()

@@ -30,6 +30,7 @@ import { createEvent } from '@/global/events'
  * open screen, then those to which the member can go back.
  */
 export const visits = shallowRef([0])
+export const getOpenVisit = (): number => visits.value[0]!
 
 /** Emitted just before another screen takes the place of the open one. */
 export const screenCloses = createEvent()
@@ -37,25 +38,28 @@ export const screenCloses = createEvent()
 /** Emitted when a window over the open screen has closed, if the member has changed something in it. */
 export const windowClosed = createEvent()
 
+/** Only the setup of a component, a controller or a session has an effect scope. */
+const isAfterTap = () => !getCurrentScope()
+
 export function onDestroyed(end: () => void): void {
-  if (getCurrentScope()) return onScopeDispose(end)
-  watchCurrentVisit((_isOpen, isGone) => isGone && end())
+  if (isAfterTap()) watchOpenVisit((_isOpen, isGone) => isGone && end())
+  else onScopeDispose(end)
 }
 
 /** Calls `onChange` whenever the screen that is open now closes, opens again or is destroyed. */
-function watchCurrentVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void {
-  const [visit] = visits.value
+function watchOpenVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void {
+  const visit = getOpenVisit()
   const callOnChange = (existingVisits: number[]) => {
-    const isGone = !existingVisits.includes(visit!)
+    const isGone = !existingVisits.includes(visit)
     if (isGone) stop()
-    onChange(existingVisits[0] === visit, isGone)
+    onChange(getOpenVisit() === visit, isGone)
   }
   const stop = watch(visits, callOnChange, { flush: 'sync' })
 }
 
 /**
- * Returns the component that is being set up. Returns null for code that runs during the setup, but in an effect scope of
- * its own, such as one for the whole session, because such code must not stop with the component.
+ * Returns the component that is being set up, if the caller belongs to it. Code for the whole session may run during the
+ * same setup, but has an effect scope of its own, because it must not stop with the component.
  */
 function findCurrentComponent(): ComponentInternalInstance | null {
   const component = getCurrentInstance()
@@ -86,10 +90,9 @@ export function whileScreenOpen(start: () => () => void): void {
     stop = undefined
   }
   setOpen(!isOnClosedScreen())
-  const isAfterTap = !getCurrentScope()
-  if (isAfterTap) return watchCurrentVisit(setOpen)
+  if (isAfterTap()) return watchOpenVisit(setOpen)
   onScopeDispose(() => setOpen(false))
-  // What isn't part of a component, such as code for the whole session, goes on while the screen is closed.
+  // Code for the whole session goes on while the screen is closed.
   if (!findCurrentComponent()) return
   onActivated(() => setOpen(true))
   onDeactivated(() => setOpen(false))

@@ -30,7 +30,7 @@ export function readHashtag(href: string): string | undefined {
  */
 export function toHref(address: unknown): string | undefined {
   const text = readText(address).trim()
-  const [, path] = /^(?:#\/?)?(app\/.+)/.exec(text) ?? []
+  const path = /^(?:#\/?)?(app\/.+)/.exec(text)?.[1]
   if (path) return '#/' + path
   if (text.startsWith('#')) return
   const url = readAddress(text)

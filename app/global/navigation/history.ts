@@ -6,13 +6,13 @@ interface HistoryEntry {
   /** The title from the screen's settings. If it's empty, `shownTitle` takes its place. */
   title: string
   shownTitle?: string
-  /** The number of the visit: see `visits` in `while-open.ts`. The home screen can be the root without a visit. */
+  /** See `BackStack.visit`. The home screen can be the root without having been visited. */
   visit?: number
 }
 
 /**
- * How a screen is recorded in the back stack. False: not at all, so going back skips it. With `isRoot`, it becomes the
- * root if it was opened from a menu.
+ * How a screen is recorded in the back stack. False: not at all, so going back skips it, as for forms. With `isRoot`, it
+ * becomes the root if it was opened from a menu, so going back from there leaves the app.
  */
 export type HistorySetting = false | { title?: English; isRoot?: boolean }
 
@@ -42,7 +42,7 @@ export class BackStack {
 
   constructor(private readonly app: AppAccess) {}
 
-  /** To be called when a screen is opened anew, or by going back if it isn't on the stack any more. */
+  /** To be called when a screen opens that has no visit to continue. */
   startVisit(): void {
     this.visit = ++this.visitCount
   }
@@ -56,6 +56,7 @@ export class BackStack {
     const index = stack.findLastIndex(entry => entry.path === path)
     const entry = stack[index]
     if (!entry) return false
+    // Without the root, which comes first in `stack`.
     this.entries = stack.slice(1, index + 1)
     if (entry.visit === undefined) return false
     this.visit = entry.visit
@@ -72,7 +73,10 @@ export class BackStack {
     return [this.visit, ...this.stack.flatMap(({ visit }) => visit ?? [])]
   }
 
-  /** Puts the open screen on the stack. The same address twice in a row is one entry, with the newer title. */
+  /**
+   * Puts the open screen on the stack, or makes it the root. The same address twice in a row is one entry, with the newer
+   * title. Returns the screens above the root, like `splice` and `setRoot`.
+   */
   push(title?: English, isRoot = false): HistoryEntry[] {
     const path = this.app.path()
     if (isRoot) return this.setRoot(path, title)
@@ -83,13 +87,13 @@ export class BackStack {
   }
 
   /**
-   * Puts the open screen on the stack in place of the one at `from`, which is another tab of the same page. If that one
-   * was the root, the open screen becomes the root.
+   * Puts the open screen on the stack in place of the one at `from`, which is another tab of the same page. If going back
+   * from that one would have left the app, the open screen becomes the root.
    */
   replaceTab(from: string, title?: English): void {
-    const isRoot = !this.hasPrev(from)
+    const wouldLeaveApp = !this.hasPrev(from)
     this.splice(from)
-    this.push(title, isRoot)
+    this.push(title, wouldLeaveApp)
   }
 
   /** Goes to the previous screen, or leaves the app if there is none. */

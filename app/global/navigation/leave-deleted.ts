@@ -14,7 +14,7 @@ export function forgetPage(path: string): void {
   if (findScreenKey('/' + $site.home) === deletedKey) resetHome()
 }
 
-/** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be the `next` of an action. */
+/** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be passed as a callback. */
 export const leaveDeletedPage = (): void => leaveDeletedPageFor()
 
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */

@@ -29,6 +29,7 @@ const notificationRoutes: Route[] = [
   [{ sType: 'goal_push_custom', page: 'checkpoint' }, '#/app/checkpoints'],
   [{ sType: 'goal_todo_reminder' }, '#/app/goals'],
   [{ sType: 'goal_team' }, '#/app/team_goal/{iItemId}'],
+  // Only for a notification that has both fields.
   [{}, '#/app/{sResourceType}/{iResourceId}'],
   [{ sItemType: 'forum_post' }, '#/app/{oParent.type}/{oParent.id}'],
   [{ sItemType: 'vtforum_post' }, '#/app/{oParent.type}/{oParent.id}'],

@@ -52,8 +52,8 @@ export function goTo(path: string, way?: Way): void {
 addresses.listen((_to, _from, { delta }) => {
   origin = { way: delta < 0 ? 'back' : undefined, browserDelta: delta }
   if (delta) return
-  // A plain link has added an entry to the browser's history. The router gives it the position of the entry before. It
-  // then wouldn't notice when the browser goes back from the new entry, so this corrects the position.
+  // A plain link has added an entry to the browser's history. The router counts these entries, but gives this one the same
+  // `position` as the entry before. It then wouldn't notice a way back between them, so this corrects the position.
   const { state } = addresses
   state.position = Number(state.position) + 1
   history.replaceState(state, '')
@@ -99,8 +99,8 @@ sessionEnds.add(() => {
 const getItemId = ({ params }: RouteLocation) => Object.values(params)[0]
 
 /**
- * Identifies the screen at an address. All tabs of an item's page have the same key. The app rebuilds the screen only
- * if the key changes.
+ * Identifies the screen at an address. All tabs of an item's page have the same key, such as "group/7". The app rebuilds the
+ * screen only if the key changes.
  */
 export function getScreenKey(route: RouteLocation): string {
   const id = getItemId(route)
@@ -108,8 +108,8 @@ export function getScreenKey(route: RouteLocation): string {
 }
 
 /**
- * Whether both screens are tabs of the same page. If it's an item's page, they must also show the same item. A root
- * screen has no item, so only the page is compared.
+ * Whether both screens are tabs of the same page. If it's an item's page, they must also show the same item. The page of a
+ * root screen has no item: its parameter is the name of the tab.
  */
 function isTabChange(to: RouteLocation, from: RouteLocation): boolean {
   const { page, history } = to.meta
@@ -123,6 +123,7 @@ export const showMissingScreenToast = (): void => void $modal.toast(t('This can 
 // Decides where going back leads.
 router.beforeEach(to => {
   const { browserDelta = 0 } = origin
+  // This guard also runs for the path to which it has redirected the navigation.
   const isBrowserBack = browserDelta < 0 && !to.redirectedFrom
   if (!isBrowserBack) return
   // The browser's back button first closes what lies over the screen, like the phone's back key.
@@ -171,8 +172,8 @@ router.beforeResolve((to, from) => {
 })
 
 /**
- * Ends a navigation that has failed or was refused. The browser's back button had changed the address before that. The
- * router changes it back, except when the back stack has redirected the navigation, so this does it.
+ * Ends a navigation that has failed or was refused. If the browser's back button had started it, the shown address has
+ * changed already. The router changes it back by itself, but not after a redirection by the back stack.
  */
 function endFailedNavigation({ redirectedFrom }: RouteLocation): void {
   const { browserDelta } = origin
@@ -209,26 +210,24 @@ function reloadScreen(): void {
 function recordScreen(to: RouteLocation, from: RouteLocation): void {
   screenCloses.emit()
   const isFirstScreen = !from.matched.length
-  const direction = origin.way === 'back' ? 'back' : 'forward'
+  const isReturn = origin.way === 'back'
+  const direction = isReturn ? 'back' : 'forward'
   if (!isFirstScreen) lastDirection.value = isTabChange(to, from) ? 'aside' : direction
-  // The first screen can become the root of the back stack, like one that is opened from a menu.
-  recordVisit(to, from, isFirstScreen ? 'menu' : origin.way)
+  const continuesOldVisit = isReturn && $history.recordReturn(to.path)
+  if (!continuesOldVisit) {
+    const isSameScreen = !isReturn && getScreenKey(to) === getScreenKey(from)
+    if (!isSameScreen) $history.startVisit()
+    addToStack(to, from)
+  }
   updateVisits()
 }
 
-function recordVisit(to: RouteLocation, from: RouteLocation, way?: Way): void {
-  const isReturn = way === 'back'
-  if (isReturn && $history.recordReturn(to.path)) return
-  const isSameScreen = !isReturn && getScreenKey(to) === getScreenKey(from)
-  if (!isSameScreen) $history.startVisit()
-  addToStack(to, from, way)
-}
-
-function addToStack(to: RouteLocation, from: RouteLocation, way?: Way): void {
+function addToStack(to: RouteLocation, from: RouteLocation): void {
   const { history, signedOut } = to.meta
   if (history === false) return
   const { title, isRoot } = history ?? {}
-  const becomesRoot = isRoot && (way === 'menu' || signedOut)
+  const isFirstScreen = !from.matched.length
+  const becomesRoot = isRoot && (isFirstScreen || origin.way === 'menu' || signedOut)
   if (becomesRoot) $history.push(title, true)
   // The tabs of a root screen share one entry on the back stack.
   else if (isRoot && isTabChange(to, from)) $history.replaceTab(from.path, title)

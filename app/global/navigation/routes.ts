@@ -62,7 +62,10 @@ export function getStartPath(opened: RouteLocationResolved): string {
   return opened.matched.length ? opened.fullPath : home
 }
 
-/** Makes the opened screen the home screen, unless it's a form or a screen for people who aren't signed in. */
+/**
+ * Makes the opened screen the home screen, so that going back ends there. Not if it's a form, which has the history setting
+ * `false`, or a screen for people who aren't signed in.
+ */
 export function setHome({ matched, meta, path }: RouteLocationResolved): void {
   if (matched.length && !meta.signedOut && meta.history !== false) $site.home = path.slice(1)
 }

@@ -24,10 +24,10 @@ import planner from '@/module/goal/planner/main'
 import { preloadPlanner } from '@/module/goal/planner/planner'
 import entry from '@/module/user/entry/main'
 
-/** Loads the site's own stylesheet, and applies it before the first screen if it was stored earlier. */
 async function loadSiteStyle() {
   try {
     const { keepSiteStyleUpdated } = await import('@/module/core/site-style')
+    // Applies the stored stylesheet at once. The first screen doesn't wait for a newer one.
     void keepSiteStyleUpdated()
   } catch (error) {
     console.error(error)
@@ -45,12 +45,14 @@ async function start() {
   setTimeout(loadAllPackages, 1000)
   watchDevice()
   listenToBackKey()
+  // Opens links such as "aimwell://app/goal/7".
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   listenToEnterKey()
   keepFieldInSight()
   resumeStoredSession()
   if (startPath === '/app/goals') preloadPlanner(router.isReady())
   if (!$site.useLocalCss) await loadSiteStyle()
+  // The router opens this address when the app is mounted.
   router.options.history.replace(startPath)
   const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches
   createApp(AppShell).use(IonicVue, { mode: 'md', hardwareBackButton: false, animated }).use(router).mount('#app')

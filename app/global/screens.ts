@@ -13,12 +13,13 @@ export interface Screen {
   path: string
   /**
    * An address for the tests, which open each screen: the path with values for its parameters, such as "/goal/7". The
-   * stand-in in `site/` must have content for it.
+   * stand-in for the site's server, in `site/`, must have content for it.
    */
   sample?: string
   component: () => Promise<{ default: Component }>
   /** More props, for a component that several screens share. */
   props?: Record<string, unknown>
+  /** Whether going back can lead to the screen. By default it can. */
   history?: HistorySetting
   /**
    * Screens with the same `page` are tabs of one page, so there is no slide animation between them. If they also have
@@ -50,7 +51,7 @@ export interface MenuEntry {
   isLast?: boolean
 }
 
-/** An icon in the title bar with a number from the server, for example that of new messages. A tap opens their list. */
+/** An icon in the title bar with a number from the server, such as that of new messages. A tap opens `list` in a window. */
 export interface Counter {
   stat: keyof Stat
   label: English
@@ -58,7 +59,7 @@ export interface Counter {
   list: () => Promise<{ default: Closable }>
 }
 
-/** An icon beside the counters, with a number from the package itself. It's hidden while `count` returns undefined. */
+/** An icon beside the counters, with a number from the package itself. It's hidden while `getCount` returns undefined. */
 interface Badge {
   label: English
   icon: string
@@ -78,7 +79,7 @@ export interface Package {
 
 export const packages: Package[] = shallowReactive([])
 
-/** Loads the packages that the first screen doesn't need, and adds them to `packages`. */
+/** Loads the packages that the first screen doesn't need. `main.ts` sets this: code in `global/` never imports a package. */
 let loadLaterPackages = async () => {}
 export const setPackageLoader = (load: () => Promise<void>): void => void (loadLaterPackages = load)
 
@@ -97,8 +98,8 @@ export const defineScreens = (screens: Screen[]): Screen[] => screens
 
 /**
  * Combines what several packages contribute to one of them, such as the headlines of their posts for the feed. Each
- * contribution is a file. The returned function loads these files when it's first called. It returns undefined until
- * they are there, and Vue then renders the screen again.
+ * contribution is a file, named in a field that the receiving package adds to `Package`. The returned function loads these
+ * files when it's first called. It returns undefined until they are there, and Vue then renders the screen again.
  *
  *     export const getTables = gather(({ feed }) => feed, (files: FeedTables[]) => …)
  */

@@ -4,9 +4,9 @@
  */
 
 /**
- * Whether a screen reader is pressing something. The `detail` of its `mousedown` is 0, while that of a finger counts
- * the taps. A prevented `mousedown` doesn't count, because the focus must then stay where it is. The keyboard's "Go"
- * causes a click without a `mousedown`, so it isn't taken for a screen reader.
+ * Whether a screen reader is pressing something: the `detail` of its `mousedown` is 0, and that of a finger is at least 1. If
+ * another listener has prevented the `mousedown`, the focus must stay where it is. The keyboard's "Go" causes a click without
+ * a `mousedown`, so this is false.
  */
 let isScreenReader = false
 addEventListener('mousedown', ({ detail, defaultPrevented }) => (isScreenReader = !detail && !defaultPrevented))

@@ -2,6 +2,7 @@ import { registerPlugin } from '@capacitor/core'
 
 /** An entry of the menu, or a line between two entries. */
 interface MenuItem {
+  /** The plug-in expects this spelling. */
   type: 'item' | 'devider'
   icon: string
   label: string

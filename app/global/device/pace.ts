@@ -14,7 +14,7 @@ export const isInBackgroundOrOffline = (): boolean => device.isInBackground || !
  *     new Pace(async pace => ((await connect()) ? pace.pause() : pace.scheduleRetry())).runNow()
  */
 export class Pace {
-  /** The pause after the next failure. It changes only when a run starts, because a run may report two failures. */
+  /** The pause after the next failure. It only changes when a run starts, so two failures in one run count as one. */
   private retryPause: number
   private timer?: ReturnType<typeof setTimeout>
   /** The next run is scheduled, or the last one hasn't ended yet. */
@@ -67,11 +67,13 @@ export class Pace {
     this.stopWatching()
   }
 
+  /** `nextRetryPause` is the pause if the scheduled run fails. By default, that counts as the first failure. */
   private schedule(delay: number, nextRetryPause = this.period): void {
     this.pause()
     if (this.isOver) return
     this.isActive = true
     const start = () => {
+      // The constructor's watcher starts the run later.
       if (isInBackgroundOrOffline()) return
       this.retryPause = nextRetryPause
       this.run(this)

@@ -16,7 +16,7 @@ interface Listeners {
   tapped: (push: Push) => void
 }
 
-/** A push has come while the app was open, or the member has tapped one. */
+/** Emitted when a push arrives while the app is open, and when the member taps one that had arrived before. */
 export const newNotification = createEvent<Push>()
 
 const SILENT = 'disableNotificationSound'

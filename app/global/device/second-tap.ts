@@ -7,7 +7,7 @@
 const COVERED_MILLISECONDS = 300
 
 let lastTap: PointerEvent | undefined
-/** How many rows the tapped list had before the tap. */
+/** How many rows the tapped list had before the tap. If a tap removes a row, the next row's button takes its place. */
 let rowsBefore = 0
 function rememberTap(event: PointerEvent) {
   lastTap = event
@@ -20,8 +20,8 @@ const cover = document.createElement('div')
 cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60px; margin: -30px'
 // A tap on the cover must not take the focus from the text field in which the member is typing.
 cover.addEventListener('mousedown', event => event.preventDefault())
-// A finger on the cover may be about to scroll the screen below, so the cover lets touches through until the finger is
-// lifted. Then it takes them again. So if the finger has only tapped, the cover still catches the click.
+// A finger on the cover may be about to scroll the screen below, so the cover lets it through until the finger is lifted. The
+// click of a tap only comes after that, so the cover still catches it.
 const toggleCover = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
 for (const type of ['touchstart', 'touchend', 'touchcancel'])
   cover.addEventListener(type, toggleCover, { passive: true })
@@ -47,10 +47,7 @@ export function ignoreStrayTap(): void {
 /** Controls on which a second tap would undo the first. */
 const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbox], ion-toggle'
 
-/**
- * Counts the rows of the list in which the tapped button is, or returns 0 if its row was removed. The button in the
- * same place may then belong to the next row.
- */
+/** Counts the rows of the list in which the tapped button is. Returns 0 if its row was removed. */
 function countRowsAround({ target }: Event): number {
   const row = (target as Element).closest?.('button')?.parentElement
   return row?.parentElement?.childElementCount ?? 0

@@ -32,8 +32,8 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
 
 /**
  * Takes or picks one picture. Returns an address at which it can be shown and uploaded, or undefined if the member has
- * cancelled. The picture is an upright JPEG, no larger than `$site.imgTargetSize`. If several fields of a screen open the
- * camera, each needs a `fieldName` for `claimRestoredJpeg`.
+ * cancelled. The picture is an upright JPEG, no larger than `$site.imgTargetSize`. If Android ends the app while the camera
+ * is open, the photo is restored to the field with this `fieldName`: see `claimRestoredJpeg`.
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
   if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
@@ -172,8 +172,7 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
   try {
     // The phone may end the app while the camera is open.
     storeEntered()
-    // Ignores a second tap while the library opens. The plug-in returns the result only to the last call, so the first one
-    // would never end.
+    // Ignores a second tap while the library opens. After a second call, the plug-in would never end the first one.
     ignoreSecondTap()
     return await trackPick(run())
   } catch (error) {
@@ -188,8 +187,8 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
 let lastConversion: Promise<unknown> = Promise.resolve()
 
 /**
- * Converts pictures one after another, because each takes much of the phone's memory. They also arrive in the order in which
- * they were picked, so a field for a single picture keeps the one that was picked last.
+ * Converts pictures one after another, because each takes much of the phone's memory. It also keeps them in order: if the
+ * member picks another picture for a field before the first is ready, the second one replaces the first.
  */
 function toJpegs(picked: Photo[]): Promise<string[]> {
   const pictures = trackPick(lastConversion.then(() => convertPictures(picked)))

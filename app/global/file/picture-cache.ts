@@ -72,7 +72,7 @@ async function loadPicture(url: string): Promise<Blob> {
 }
 
 async function storeCopy(url: string, picture: Blob) {
-  // `half` is the place in `CACHES` of the one that is being filled.
+  // `half` is the index in `CACHES` of the one that is being filled, and `size` is what it has in it.
   const { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
   const isFull = size + picture.size > $site.imgCacheSize / 2
   const nextHalf = isFull ? 1 - half : half

@@ -2,7 +2,7 @@ import { createEvent } from '@/global/events'
 
 // What the app's first screen needs to know about transfers. `transfer.ts` runs them, and loads with the first one.
 
-/** The text of the overlay that covers the screen during a transfer. Undefined hides the overlay. */
+/** The text of the overlay that `module/core` shows over the screen during a transfer. Undefined hides the overlay. */
 export const transferText = createEvent<string | undefined>()
 
 export const runningTransfers = new Set<AbortController>()

@@ -22,7 +22,7 @@ interface RunningUpload {
   showProgress: Progress['show']
 }
 
-/** Uploads that the member has cancelled too late to stop them. */
+/** Uploads that the member has cancelled too late to stop them. If they send the same form again, its upload goes on. */
 const cancelledUploads = new Set<RunningUpload>()
 
 /**
@@ -48,6 +48,7 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
   try {
     const path = await writeForm(temporary, form, boundary, signal)
     signal.throwIfAborted()
+    // `showProgress` is read anew each time, because the next try with the same form replaces it.
     const response = uploadFile(url, path, boundary, (done, total) => upload.showProgress(done, total))
     const upload: RunningUpload = { key, response, showProgress: show }
     toastOnCancel(signal)

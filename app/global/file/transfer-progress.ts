@@ -7,9 +7,9 @@ const DENIED = 'OS-PLUG-FLTR-0006'
 let count = 0
 
 /**
- * Runs an upload or a download with the phone's plug-in, and reports its progress. Each listener of the plug-in gets the
- * progress of all transfers, even of cancelled ones, which can't be stopped. To tell them apart, `run` gets the URL with a
- * number at the end, which isn't sent.
+ * Runs an upload or a download with the phone's plug-in, and reports its progress. The plug-in reports the progress of all
+ * transfers with their URLs, and even that of cancelled ones, because it can't stop them. To tell two transfers of the same
+ * URL apart, `run` gets it with a number after a "#", which isn't sent.
  */
 export async function runWithProgress<T>(
   url: string,

@@ -50,6 +50,7 @@ export async function runTransfer<T>(progressText: English, start: (progress: Pr
       transferText.emit(describeProgress(progressText, Math.floor((done * 100) / total)))
   }
   runningTransfers.add(controller)
+  // Shows the overlay at once.
   show(0, 1)
   const releaseLock = keepScreenOn()
   try {

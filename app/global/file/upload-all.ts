@@ -16,8 +16,8 @@ export interface Upload {
 export const mayHaveArrived = ({ state }: Upload): boolean => state === 'unanswered' || state === 'interrupted'
 
 /**
- * Uploads several files one after another. If one fails, the others are still sent. If the member cancels one, this
- * throws, and no other follows. Returns the first error, if any. A second call with the same files skips those that were
+ * Uploads several files one after another. If some fail, the others are still sent, and this returns the first error. It only
+ * throws if the member cancels a file, and then sends no others. A second call with the same files skips those that were
  * sent. `send` is told whether the file may have arrived already.
  */
 export async function uploadAll<T extends Upload>(

@@ -17,6 +17,7 @@ let rules = new Intl.PluralRules('en')
 const followLanguage: PluginFunc = (_options, { prototype }) => {
   Object.assign(prototype, {
     $locale(this: Dayjs) {
+      // Makes Vue render the date again when the language changes.
       void phrases.value
       return dayjs.Ls[dayjs.locale()]
     },
@@ -88,8 +89,8 @@ export function translateParts<T>(text: English, values: T[]): (string | T)[] {
 export const withLabel = (label: English, value: string | number): string => t('%s: %s', t(label), value)
 
 /**
- * `plural(2, '%s comment', '%s comments')` is "2 comments". Japanese and some other languages have one form for all
- * numbers. The singular is used for 1 even then, because a text without a translation is shown in English.
+ * `plural(2, '%s comment', '%s comments')` is "2 comments". For 1, the singular is used even in languages with one form for
+ * all numbers, such as Japanese, because a text without a translation is shown in English.
  */
 export const plural = (count: number, one: English, many: English): string =>
   t(count === 1 || rules.select(count) === 'one' ? one : many, count)

@@ -4,7 +4,7 @@ import { storage } from '@/global/device/storage'
 import { $http2 } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
 
-/** The build may name the chat. With "auto", the site's settings do, which have to be loaded first. */
+/** With "auto", the chat is named by the site's settings, which have to be loaded first. */
 let isChatKnown = $site.chat !== 'auto'
 
 /** The settings that the site sends. `chat_module` is the name of the site's chat, or "" if it has none. */

@@ -14,14 +14,14 @@ export interface Stat {
 
 const PERIOD = 30_000
 let pace: Pace | undefined
-/** Increased by whatever makes the responses to earlier requests outdated, such as the next request. */
+/** Increased whenever the response to a pending request has become outdated, for example by the next request. */
 let version = 0
 
 /**
  * The numbers of new items, for all screens. The server is asked for them again and again while a member is signed in.
  */
 export const $counters = reactive({
-  /** All notifications are being marked as read. */
+  /** All notifications are being marked as read. `send` sets this in its `record`. */
   isProcessing: false,
 
   get: (): Partial<Stat> => $globalData.get<Stat>('stat') ?? {},

@@ -20,7 +20,7 @@ export async function loadLanguage(lang: string): Promise<void> {
   const timeout = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))
   const texts = kept?.lang === lang ? kept.texts : await Promise.race([loading, timeout])
   await applyLanguage(lang, texts)
-  // Until the translations are there, the first screen is in English.
+  // The app starts in English if the translations aren't there in time, and changes its language when they are.
   if (!texts) void loading.then(lateTexts => lateTexts && applyLanguage(lang, lateTexts))
 }
 

@@ -16,7 +16,7 @@ const LONGEST_WAIT = 2000
 
 /** `allowed` is undefined as long as the server has never answered. */
 const permissions = reactive<{ allowed?: Allowed }>({})
-/** The update with which a session begins. If it fails, the next screen that needs a permission repeats it. */
+/** The update with which a session begins or, if that has failed, its last repetition by `ensureUpdated`. */
 let firstUpdate: Promise<boolean> = Promise.resolve(false)
 let timers: ReturnType<typeof setInterval>[] = []
 
@@ -39,7 +39,8 @@ export async function updatePerms(): Promise<boolean> {
 }
 
 /**
- * Whether the server has ended the session. It then refuses to send the permissions, although it has sent them before.
+ * Whether the server has ended the session. It then refuses to send the permissions. A member without any may get the same
+ * refusal, so it counts only if there were permissions before.
  */
 export async function isSessionOver(): Promise<boolean> {
   const hadPermissions = !!storage.getRecord(KEY)

@@ -25,7 +25,7 @@ export function resumeStoredSession(): void {
 
 /** Begins a session with the server's response to a sign-in. */
 export function startSession(reply: Viewer): void {
-  // Ends another member's session. One without a member belongs to an unfinished sign-up, which goes on here.
+  // Ends the last member's session. If there is no member, the session belongs to a sign-up, which this sign-in completes.
   if ($session.isOpen() && $viewer.isKnown()) forgetSession()
   const token = String(reply.token || '')
   headers.token = token

@@ -1,8 +1,9 @@
 import type { Phrases } from '@/global/language/language'
 
 /**
- * The app's English texts, each with the slightly different English text under which the site has its translation. Of some
- * texts with values, the site has translated only the parts around the values. Braces mark these parts, as in "%s {days}".
+ * The site finds a translation by the English text. Where that text differs from the one in the app, this table has both:
+ * the app's text, then the site's. Of some texts with values, the site has translated only the parts around the values.
+ * Braces mark these parts, as in "%s {days}".
  */
 export const siteWordings: Phrases = {
   '%1$s added a review for the business %2$s': '%1$s add a review for the business %2$s',
@@ -246,6 +247,6 @@ export function addAppTexts(texts: Phrases): Phrases {
     // Some phrases were lines of a list, and begin with a dash.
     if (translation) own[text] = translation.replace(/^- /, '')
   }
-  // A phrase that the site has exactly as the app counts most, and one that differs only in spaces least.
+  // The last translation of a text counts. That's the one that the site has for exactly this text, if any.
   return { ...Object.fromEntries(trimmed), ...own, ...texts }
 }

@@ -10,6 +10,7 @@ export interface Viewer {
   sFullName?: string
   imgIcon?: string
   sProfilePhotoUrl?: string
+  /** Whether the member takes part in a team goal. */
   bTeamGoal?: boolean | number | string
   [field: string]: any
 }

@@ -41,22 +41,27 @@ const previousSteps: Partial<Record<Step, Step>> = {
 export class GoalAdd extends BaseController {
   step: Step = 'kind'
   categories = new Loader('goal/goalCate', undefined, { replyNeeds: 'any field' })
+  /** The category of the goal or the team, which the member chooses in the first step. */
   iCategoryId: Id = 0
 
+  /** The form for a personal goal. */
   own = new GoalFields(false)
   ownMaker = new Maker({
     api: 'goal/goalPersonalCreate',
     uploadApi: 'goal/goalPersonalUpload',
     photosMissing: 'Your goal has been created. Only its photo is missing.',
     // If the reply lacks the id of the new goal, its photo can't be uploaded.
-    findPhoto: ({ goal_id }, [photo]) => (goal_id ? { photo, data: { ...uncropped, iGoalId: goal_id } } : undefined),
+    findNextPhoto: ({ goal_id }, [photo]) =>
+      goal_id ? { photo, data: { ...uncropped, iGoalId: goal_id } } : undefined,
   })
 
   /** Sent as it is when the team is created. */
   createData = { sTeamName: '' }
+  /** The form for the goals of a new team. */
   team = new GoalFields(true)
+  /** The lists on the road map of the team. */
   entries = makeEntries()
-  /** For each list on the road map, the text of a new entry that was typed but not added yet. */
+  /** For each of these lists, the text of a new entry that was typed but not added yet. */
   boxes: Partial<Record<keyof Entries, string>> = {}
   series = [new Series()]
   invitation = new Invitation()
@@ -65,8 +70,9 @@ export class GoalAdd extends BaseController {
     uploadApi: 'goal/goalNewTeamUpload',
     photosMissing: 'Your team has been created. Only photos of its goals are missing.',
     onSuccess: rememberHasTeam,
-    // As long as the site waits for photos, its replies have `is_upload` set, and list the photos in `imgs`.
-    findPhoto({ is_upload, imgs }, photos) {
+    // As long as photos are missing, the site's replies have `is_upload` set, and list in `imgs` which ones, and for
+    // which goals.
+    findNextPhoto({ is_upload, imgs }, photos) {
       if (!isSet(is_upload)) return
       const next = readList(imgs).find(({ url }) => photos.includes(url))
       return { photo: next?.url, data: { aUploads: imgs, iGoalId: next?.id } }
@@ -79,13 +85,12 @@ export class GoalAdd extends BaseController {
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',
-      read: () => {
-        const missingPhotosText = ownMaker.missingPhotosText || teamMaker.missingPhotosText
-        if (missingPhotosText) return missingPhotosText
-        // Members are asked before they discard more than a line of text. Here they must always be asked, because even
-        // a short title takes several steps. So this returns JSON, which is always longer than a line.
-        return this.isUnfinished && JSON.stringify([own.goals, team.goals])
-      },
+      // Only decides whether going back asks the member first, which it does for more than a line of text. Here it must
+      // always ask, because even a short title takes several steps. So this returns JSON, which is longer than a line.
+      read: () =>
+        ownMaker.missingPhotosText ||
+        teamMaker.missingPhotosText ||
+        (this.isUnfinished && JSON.stringify([own.goals, team.goals])),
       store: this.readEntered,
       write: this.restoreEntered,
       isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
@@ -132,7 +137,7 @@ export class GoalAdd extends BaseController {
 
   /** The member has entered something, and neither the goal nor the team exists yet. */
   private get isUnfinished(): boolean {
-    if (this.ownMaker.made || this.teamMaker.made) return false
+    if (this.ownMaker.isCreated || this.teamMaker.isCreated) return false
     const goals = [...this.own.goals, ...this.team.goals]
     return !!this.createData.sTeamName || !goals.every(isUntouched)
   }
@@ -140,7 +145,7 @@ export class GoalAdd extends BaseController {
   /** The step before this one. Undefined on the first step, and as soon as the goal or the team is being created. */
   private get previousStep(): Step | undefined {
     const { ownMaker, teamMaker } = this
-    const isSent = [ownMaker, teamMaker].some(maker => maker.isProcessing || maker.made)
+    const isSent = [ownMaker, teamMaker].some(maker => maker.isProcessing || maker.isCreated)
     return isSent ? undefined : previousSteps[this.step]
   }
 
@@ -163,8 +168,7 @@ export class GoalAdd extends BaseController {
   /** Creates the personal goal, then opens the list of goals. */
   async savePersonalGoal(): Promise<void> {
     // Once the goal exists, only its photo is still sent, so its tasks aren't checked again.
-    const canSend = !!this.ownMaker.made || this.own.saveOpenTask()
-    if (!canSend) return
+    if (!this.ownMaker.isCreated && !this.own.saveOpenTask()) return
     const prepare = async () => {
       await waitForPicks()
       const goal = this.own.goals[0]!
@@ -232,7 +236,7 @@ export class GoalAdd extends BaseController {
     }
     const isCreated = await this.teamMaker.create(prepare)
     if (!isCreated) return
-    const { team_id } = this.teamMaker.made!
+    const { team_id } = this.teamMaker.lastReply!
     this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')
   }
 }

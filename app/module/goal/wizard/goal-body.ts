@@ -12,14 +12,14 @@ interface TaskBody {
 /** Returns what is sent of a task, or undefined if the task is incomplete. */
 type ToTaskBody = (task: TaskDraft, index: number) => TaskBody | undefined
 
-/** The title of a personal goal's task is sent as it was last saved. */
+/** For a personal goal: sends titles as they were last saved, and a plan's deadlines as the site has written them. */
 const toOwnTaskBody: ToTaskBody = ({ title, deadline, planned }) =>
   deadline && { sTitle: title, sDeadline: planned || formatForSite(joinDayParts(deadline), 'MM/DD/YYYY') }
 
 /** The site accepts no more tasks than this for a goal of a new team. */
 const MOST_TASKS = 99
 
-/** The title of a team's task is sent as it was typed, even if it wasn't saved. */
+/** For a team's goal: sends titles as they were typed, even if they weren't saved. */
 const toTeamTaskBody: ToTaskBody = ({ text, deadline }, index) => {
   if (!deadline || isEmpty(text) || index >= MOST_TASKS) return
   return { sTitle: text, sDeadline: formatForSite(joinDayParts(deadline), 'YYYY-MM-DD') }
@@ -76,7 +76,7 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
   return { aGoals, aMilestones }
 }
 
-/** Returns the titles of the goals and tasks in which something was entered that won't be sent. */
+/** Returns the titles of the goals and tasks for which something was entered that won't be sent. */
 export const getIncompleteTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
     if (!isTeam) return getIncompleteTaskTitles(goal, toOwnTaskBody)
@@ -90,10 +90,10 @@ const getIncompleteTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): stri
     return [task.text.trim() || task.title.trim() || t('Task %s', i + 1)]
   })
 
-/** Something was entered for the task that isn't in `body`. Without `body`, nothing of the task will be sent. */
+/** Whether something was entered for the task that isn't in `body`, which is what will be sent of it. */
 function hasUnsentInput(task: TaskDraft, body?: TaskBody): boolean {
   const { text, title } = task
   if (!body) return !isBlank(task) || !!title
-  const isTitleUnsent = !isEmpty(text) && text !== body.sTitle
-  return isTitleUnsent || !isDeadlineSaved(task)
+  const hasUnsentTitle = !isEmpty(text) && text !== body.sTitle
+  return hasUnsentTitle || !isDeadlineSaved(task)
 }

@@ -3,7 +3,7 @@ import { unescapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { type DayParts, joinDayParts, validDeadline } from '../model/deadline'
 
-/** A task that is being edited. */
+/** A task that is being edited. The phone stores it under these names, so they must stay as they are. */
 export class TaskDraft {
   /** The title as it's typed. */
   text = ''
@@ -22,12 +22,13 @@ export class GoalDraft {
   title = ''
   /** The last task is empty: it's the next one to be written. */
   tasks = [new TaskDraft()]
-  /** The photo that the member has picked. With an `id`, it's the photo of a plan. */
+  /** With an `id`, it's the photo of a plan. Without one, the member has picked it. */
   photo?: { url: string; id?: Id }
   /** 1 if the whole team can see the goal, 0 if it's private. */
   iPrivacy = 1
 }
 
+/** Empty if the goal has no photo, or that of a plan, which the site already has. */
 export const getPickedPhotoUrl = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 
 /** The deadline hasn't changed since it was saved. */

@@ -5,7 +5,7 @@ import { NotSent, Refusal, type Reply } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 
-/** The addresses of the photos. Null stands for a photo that was lost because the app has ended. */
+/** The addresses of photos that aren't uploaded yet. Null stands for one that was lost because the app has ended. */
 type Photos = (string | null)[]
 
 interface Settings {
@@ -16,13 +16,14 @@ interface Settings {
   /** Runs once the goal or the team is created, even if the member has left the screen. */
   onSuccess?: () => void
   /**
-   * Returns the photo that the site's last reply asks for, and what is sent with it. `photo` is missing if the app
-   * doesn't have it. Returns undefined if the site takes no further photo.
+   * Returns the photo that has to be uploaded after a reply of the site, and what is sent with it. `photo` is missing
+   * if the app doesn't have it. Returns undefined if the site takes no further photo.
    */
-  findPhoto: (reply: Reply, photos: Photos) => { photo?: string | null; data: object } | undefined
+  findNextPhoto: (lastReply: Reply, photos: Photos) => { photo?: string | null; data: object } | undefined
 }
 
-interface Draft {
+/** What is sent, once everything that it needs is ready. */
+interface Prepared {
   body: object
   /** The photos that the member has picked. Only these are uploaded, even if the site asks for another file. */
   photos: string[]
@@ -33,42 +34,43 @@ interface Draft {
  * what is missing.
  */
 export class Maker extends BaseController {
-  /**
-   * The site's last successful reply. Once there is one, the goal or the team exists, and its form can't be changed any
-   * more.
-   */
-  made?: Reply
+  /** The site's last successful reply. */
+  lastReply?: Reply
   private photos: Photos = []
-  private isDone = false
+  private areUploadsDone = false
 
   constructor(private readonly settings: Settings) {
     super()
   }
 
+  /** The goal or the team exists on the site, so its form can't be changed any more. Photos may still be missing. */
+  get isCreated(): boolean {
+    return !!this.lastReply
+  }
   /** Says that the goal or the team exists, but not all of its photos are uploaded. Otherwise empty. */
   get missingPhotosText(): string {
-    return this.made && !this.isDone ? t(this.settings.photosMissing) : ''
+    return this.isCreated && !this.areUploadsDone ? t(this.settings.photosMissing) : ''
   }
-  /** The same text, but empty while photos are being uploaded. */
+  /** Like `missingPhotosText`, but empty while photos are being uploaded. */
   get failedPhotosText(): string {
     return this.isProcessing ? '' : this.missingPhotosText
   }
 
-  /** Stored if the member leaves before all photos are uploaded, so that the missing ones can be uploaded later. */
+  /** What the phone stores if the member leaves before all photos are uploaded, so that the rest can follow later. */
   toJSON(): unknown {
-    return this.missingPhotosText ? { made: this.made, photos: this.photos } : {}
+    return this.missingPhotosText ? { made: this.lastReply, photos: this.photos } : {}
   }
   restoreProgress({ made, photos = [] }: { made?: Reply; photos?: Photos }): void {
-    Object.assign(this, { made, photos })
+    Object.assign(this, { lastReply: made, photos })
   }
 
   /** Creates the goal or the team, then uploads its photos. Returns true once everything has succeeded. */
-  async create(prepare: () => Promise<Draft>, ask?: Sentence): Promise<boolean> {
-    if (this.isDone) return false
+  async create(prepare: () => Promise<Prepared>, ask?: Sentence): Promise<boolean> {
+    if (this.areUploadsDone) return false
     const { api, photosMissing, onSuccess } = this.settings
-    const request = async ({ body, photos }: Draft) => {
-      if (!this.made) {
-        this.made = await $http2.post<Reply>(api, body)
+    const request = async ({ body, photos }: Prepared) => {
+      if (!this.isCreated) {
+        this.lastReply = await $http2.post<Reply>(api, body)
         this.photos = photos.filter(Boolean)
         onSuccess?.()
       }
@@ -77,9 +79,9 @@ export class Maker extends BaseController {
     // Photos may be left even after success: the phone has lost them, or the site takes no further one.
     const toast = () => t(this.photos.length ? photosMissing : 'Created Successfully!')
     const options = { request, toast, failText: 'Cannot create goal' } as const
-    // Once the goal or the team exists, only its photos are sent, so there is nothing to prepare or to ask.
-    const reply = this.made ? await this.send(api, {}, options) : await this.send(api, prepare, { ...options, ask })
-    return !!reply
+    // If the goal or the team exists, only its photos are sent, so there is nothing to prepare or to ask.
+    const sending = this.isCreated ? this.send(api, {}, options) : this.send(api, prepare, { ...options, ask })
+    return !!(await sending)
   }
 
   /**
@@ -95,19 +97,19 @@ export class Maker extends BaseController {
 
   /** Uploads the photos in the order in which the site asks for them. Returns the site's last reply. */
   private async uploadRemainingPhotos(): Promise<Reply> {
-    const { uploadApi, findPhoto } = this.settings
+    const { uploadApi, findNextPhoto } = this.settings
     while (this.photos.some(Boolean)) {
-      const next = findPhoto(this.made!, this.photos)
+      const next = findNextPhoto(this.lastReply!, this.photos)
       if (!next) break
       const { photo, data } = next
       // The site asks for a file that the member hasn't picked, or that the phone has lost.
       if (!photo) throw new NotSent()
       const reply = await sendFile(uploadApi, photo, data, { replyNeeds: 'nothing' })
-      // Keeps the id of the goal or the team, which a reply may lack. Without `is_upload`, no more photos are taken.
-      this.made = { ...this.made, is_upload: 0, ...reply }
+      // Keeps the id of the goal or the team, which `reply` may lack. Without `is_upload`, no more photos are taken.
+      this.lastReply = { ...this.lastReply, is_upload: 0, ...reply }
       this.photos = this.photos.filter(other => other !== photo)
     }
-    this.isDone = true
-    return this.made!
+    this.areUploadsDone = true
+    return this.lastReply!
   }
 }

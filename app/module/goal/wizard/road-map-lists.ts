@@ -1,6 +1,9 @@
 import { isEmpty } from '@/global/text/validator'
 
-/** The lists of short texts on the road map of a new team: their names in the request, and the texts of their forms. */
+/**
+ * The lists of short texts on the road map of a new team. `field` and `name` are their names in the request, and `tab`
+ * is the part of the road map that shows them.
+ */
 export const roadMapLists = [
   {
     field: 'aCores',
@@ -61,7 +64,7 @@ export const makeEntry = (text: string): DraftEntry => ({ key: ++count, text })
 export type Entries = Record<RoadMapList['field'], DraftEntry[]>
 export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeaknesses: [], aMeasures: [] })
 
-/** Saves texts that are still in an input: new entries that weren't added yet, and changes that weren't saved. */
+/** Saves what is still in an input: changes to entries, and in `boxes` the text of a new entry for each list. */
 export function saveTypedEntries(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
   for (const { field } of roadMapLists) {
     for (const entry of entries[field]) {

@@ -37,12 +37,13 @@ export class GoalFields extends BaseController {
   }
   /** Opens the task that was being edited when the member left, because a closed task doesn't show unsaved changes. */
   openUnsavedTask(): void {
-    const isSaved = (task: TaskDraft) => isDeadlineSaved(task) && this.getTitle(task) === task.text
+    const isTitleSaved = ({ text, title }: TaskDraft) => text === title
+    // The title of a team's task needn't be saved, because it's sent as it was typed.
+    const isSaved = (task: TaskDraft) => isDeadlineSaved(task) && (this.isTeam || isTitleSaved(task))
     const allTasks = this.goals.flatMap(({ tasks }) => tasks)
-    const unsavedTask = allTasks.find(task => !isSaved(task) && !isBlank(task))
-    if (!unsavedTask) return this.closeTask()
-    const isTitleSaved = unsavedTask.text === unsavedTask.title
-    this.openTask(unsavedTask, isTitleSaved ? 'deadline' : 'title')
+    const unsavedTask = allTasks.find(task => !isBlank(task) && !isSaved(task))
+    if (unsavedTask) this.openTask(unsavedTask, isTitleSaved(unsavedTask) ? 'deadline' : 'title')
+    else this.closeTask()
   }
   /** Opens the title of a task for editing. If the deadline of another task was open, saves it first. */
   editMilestone(task: TaskDraft): void {
@@ -50,24 +51,24 @@ export class GoalFields extends BaseController {
     this.openTask(task, 'title')
   }
 
-  /** To be called when the member corrects the input. */
   clearError(): void {
     this.error = ''
   }
 
   /**
-   * To be called before the whole form is saved. If the open task is incomplete, shows what is missing and returns
-   * false. When the member then saves the form again, returns true, so that they can go on without this task. But at
-   * least one other task must be complete.
+   * To be called before the whole form is saved. Returns false if the open task is incomplete, and shows what it lacks.
+   * The member can complete it, or save the form again to go on without it.
    */
   saveOpenTask(): boolean {
     if (!this.opened || isBlank(this.opened.task)) return true
     const { task, part } = this.opened
-    const hasCompleteTask = this.goals.some(({ tasks }) => tasks.some(({ deadline }) => deadline))
     const wasErrorShown = !!this.error
+    const hasCompleteTask = this.goals.some(({ tasks }) => tasks.some(({ deadline }) => deadline))
+    // A form without any complete task can't be saved.
     if (wasErrorShown && hasCompleteTask) return true
 
     if (part === 'title') {
+      // Saving the title opens the deadline, which is then saved, too.
       this.saveMilestone(task)
       if (this.error) return false
     }
@@ -106,8 +107,9 @@ export class GoalFields extends BaseController {
     // A team keeps its goals, and gets the plan as a further one.
     if (this.isTeam) return
     const entered = { ...this.goals[0]! }
-    // The photo of another plan doesn't count: it comes back if the member chooses that plan again.
-    if (entered.photo?.id) entered.photo = undefined
+    // The photo of another plan doesn't count, because it comes back if the member chooses that plan again.
+    const hasPlanPhoto = !!entered.photo?.id
+    if (hasPlanPhoto) entered.photo = undefined
     if (!isUntouched(entered)) return 'This plan will take the place of what you have entered.'
   }
 

@@ -3,7 +3,7 @@ import { isEmpty } from '@/global/text/validator'
 import { isComplete } from '../goal-body'
 import type { GoalDraft } from '../goal-draft'
 
-/** The choices of a schedule. The site expects the English words, so they are translated only where they are shown. */
+/** The choices of a schedule, and what is shown before each is made. The site expects the `options` in English. */
 export const choices = {
   weekday: { unset: 'Day of the Week', options: ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday'] },
   day: { unset: 'Day', options: numbersUpTo(31) },
@@ -19,7 +19,7 @@ export const choices = {
 } as const
 export type ChoiceName = keyof typeof choices
 
-/** The numbers from 1 to `last` as texts. Their type is that of the other choices, but they need no translation. */
+/** The numbers from 1 to `last` as texts. They have the type of the other choices, although they aren't translated. */
 function numbersUpTo(last: number): English[] {
   return Array.from({ length: last }, (_, i) => `${i + 1}` as English)
 }
@@ -62,13 +62,14 @@ export interface Rhythm {
 
 /** The questions of one rhythm, and when they are asked. */
 export class Questions {
+  /** The member can untick questions. Only the chosen ones are sent. */
   list: { text: string; isChosen: boolean }[] = []
   /** A new question that isn't added yet. */
   text = ''
   schedule: Record<ChoiceName, string> = { weekday: '', day: '', month: '', hour: '', half: 'AM' }
 }
 
-/** A series of check-in questions, for some goals of a new team or for the entire team. The site calls it "Pathlyn". */
+/** Questions that the site regularly asks a new team, or the members of some of its goals. It calls them "Pathlyn". */
 export class Series {
   isForTeam = false
   /**
@@ -94,10 +95,10 @@ function toScheduleField({ schedule }: Questions, rhythm: Rhythm): string {
   return parts.every(Boolean) ? parts.join('_') : ''
 }
 
-/** Says for each complete goal whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. */
+/** Says for each goal that is sent whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. */
 function toChosenMarks(series: Series, goals: GoalDraft[]): string[] {
   const marked = goals.map((goal, place) => ({ goal, mark: series.goals.includes(place) ? 'Y' : 'N' }))
-  // Incomplete goals get no number, because they aren't sent to the site.
+  // Incomplete goals aren't sent, so the others are numbered without them.
   const complete = marked.filter(({ goal }) => isComplete(goal))
   const isAnyChosen = complete.some(({ mark }) => mark === 'Y')
   return isAnyChosen ? complete.map(({ mark }, i) => `${i}_${mark}`) : []

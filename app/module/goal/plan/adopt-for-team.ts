@@ -20,42 +20,44 @@ async function loadNewTeamId(name: string, oldTeams: Team[]): Promise<Id> {
   const teams = readTeams(await $http2.post('goal/teamGoalFetch', {}, { kind: 'load' }))
   const newTeams = teams.filter(({ id }) => !oldTeams.some(oldTeam => isSameId(oldTeam.id, id)))
   const team = newTeams.find(({ title }) => unescapeHTML(title).trim() === name.trim())
-  // The member reads that the request has failed, and can try again.
+  // Treated like an unusable reply: the member reads that something has failed, and can try again.
   if (!team) throw new HttpError(200, teams)
   return team.id
 }
 
-/** The form that makes a plan the goal of a team: either one of the member's teams, or a new one. */
-export default formScreen(({ iGoalId: iId, iCategoryId }) => {
+/** The form that makes a plan the goal of a team. In its address, the plan's id is called `iGoalId`. */
+export default formScreen(({ iGoalId: iPlanId, iCategoryId }) => {
   const data = reactive({ teams: [] as Team[], iTeamId: undefined as Id, sTeamName: '' })
   /** The id of the team from whose screen the member has come. */
   const { team: preselectedId } = router.currentRoute.value.query
 
   /**
-   * The reply to the creation of a team, until the team's id is known. If finding the id fails, the next attempt looks for
-   * it again instead of creating a second team.
+   * The name of a team that was created, but whose id isn't known yet. If finding the id fails, the next attempt looks
+   * for it again instead of creating a second team.
    */
-  let newTeam: Reply | undefined
+  let nameWithoutId: string | undefined
 
   /** Creates a team with the entered name, and selects it in the form. */
   async function createTeam(): Promise<void> {
     const { sTeamName } = data
+    let iTeamId: Id
     // After a failure, the member may have entered another name. Then that is another team.
-    if (newTeam?.sTeamName !== sTeamName) {
+    if (nameWithoutId !== sTeamName) {
       const reply: Reply = await $http2.post('goal/addTeamGoal', { iCategoryId, sTeamName })
-      newTeam = { ...reply, sTeamName }
       rememberHasTeam()
+      nameWithoutId = sTeamName
+      iTeamId = reply.team_id
     }
-    const iTeamId = newTeam.team_id ?? (await loadNewTeamId(sTeamName, data.teams))
+    iTeamId ??= await loadNewTeamId(sTeamName, data.teams)
+    nameWithoutId = undefined
     data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })
     data.iTeamId = iTeamId
-    newTeam = undefined
   }
 
   async function adoptForTeam(): Promise<Reply> {
     if (!data.iTeamId) await createTeam()
     // `iPrivacy: 1` shows the goal to the whole team.
-    const goal = { iPrivacy: 1, iId, sType: 'group', iTeamId: data.iTeamId }
+    const goal = { iPrivacy: 1, iId: iPlanId, sType: 'group', iTeamId: data.iTeamId }
     return $http2.post('goal/addGoalAdopt', goal)
   }
 
@@ -69,7 +71,7 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
     data,
     fill(reply) {
       const teams = readTeams(reply)
-      // Members without a team get an empty reply, which the form would otherwise take for a fault.
+      // For members without a team, this returns nothing. The form then starts with its initial values.
       if (teams.length) return { teams, iTeamId: teams.find(({ id }) => isSameId(id, preselectedId))?.id }
     },
     fields: ({ teams, iTeamId }) => [
@@ -89,8 +91,8 @@ export default formScreen(({ iGoalId: iId, iCategoryId }) => {
       },
     ],
     api: 'goal/addGoalAdopt',
-    sendOptions: { request: () => trackAdoption(iId, adoptForTeam()) },
-    onSuccess: () => forgetQuestions(iId, iCategoryId),
+    sendOptions: { request: () => trackAdoption(iPlanId, adoptForTeam()) },
+    onSuccess: () => forgetQuestions(iPlanId, iCategoryId),
     next: getNewGoalAddress,
   }
 })

@@ -29,18 +29,18 @@ it.each<[kinds: unknown, next: string, isOwn?: boolean]>([
 ])('adopting a plan of the kinds %j opens %s', async (aCategoryId, next, isOwn) => {
   const site = mockSite()
   site.next('goal/addGoalAdopt', { reply: { goal_id: 99 } })
-  await new Adoption(isOwn).adoptPlan(Plan.from({ id: 501, aCategoryId }))
+  await new Adoption({ isAlwaysPersonal: isOwn }).adoptPlan(Plan.from({ id: 501, aCategoryId }))
   expect(open).toHaveBeenLastCalledWith(next)
   expect(site.asked('goal/addGoalAdopt')).toEqual(next === own ? [{ iId: 501, sType: 'individual' }] : [])
 })
 
 it('does not ask whose goal a plan becomes if the member has come from a team', async () => {
-  const adoption = new Adoption(false, 5)
+  const adoption = new Adoption({ iTeamId: 5 })
   const both = Plan.from({ id: 501, aCategoryId: { group: [2], individual: [3] } })
   await adoption.adoptPlan(both)
   expect(open).toHaveBeenLastCalledWith(`${team}/2?team=5`)
   const own = Plan.from({ id: 502, aCategoryId: { individual: [3] } })
-  expect([both, own].map(adoption.canOnlyBePersonal)).toEqual([false, true])
+  expect([both, own].map(adoption.isUnsuitableForTeam)).toEqual([false, true])
 })
 
 it('creates only one team for a plan, however often the site refuses a request', async () => {
@@ -84,7 +84,7 @@ it('adopts a plan only once if the member leaves and comes back before the site 
     return new Adoption()
   }
   const readBusy = (adoption: Adoption) => ['501', '502'].map(adoption.isBusy)
-  const adopt = () => new Adoption(true).adoptPlan(Plan.from({ id: 501 }))
+  const adopt = () => new Adoption({ isAlwaysPersonal: true }).adoptPlan(Plan.from({ id: 501 }))
   const adoptWithTeam = async () => {
     const form = adoptForTeam.make({ iGoalId: '501', iCategoryId: '2' })
     await expect.poll(() => form.isReady).toBe(true)
@@ -119,7 +119,7 @@ it('creates no second goal if the member leaves while a plan waits for the reque
   const { toast } = mockDialogs()
   const [first, second] = [501, 502].map(id => Plan.from({ id }))
   const [visit] = visits.value
-  const adoption = new Adoption(true)
+  const adoption = new Adoption({ isAlwaysPersonal: true })
   site.next('goal/addGoalAdopt', 'slow')
   const adopting = [adoption.adoptPlan(first!)]
   // The member opens another screen, and comes back.
@@ -129,7 +129,7 @@ it('creates no second goal if the member leaves while a plan waits for the reque
   adopting.push(adoption.adoptPlan(second!))
   // Now they leave for good.
   visits.value = [visit! + 2]
-  expect(new Adoption(true).isBusy(502)).toBe(true)
+  expect(new Adoption({ isAlwaysPersonal: true }).isBusy(502)).toBe(true)
   await Promise.all(adopting)
   expect(site.asked('goal/addGoalAdopt')).toHaveLength(2)
   expect(toast.mock.calls).toEqual(Array(2).fill(['Your goal has been created.']))

@@ -12,7 +12,7 @@ const questions = ['choose-plan', 'create-team'] as const
 export const toQuestionPath = (question: (typeof questions)[number], iPlanId: Id, iCategoryId: Id) =>
   `/app/goal/goal-adopt-${question}/${iPlanId}/${iCategoryId}`
 
-/** To be called once the questions about a plan are answered, so that going back skips them. */
+/** Removes the questions about a plan from the history. Once they are answered, going back should skip them. */
 export function forgetQuestions(iPlanId: Id, iCategoryId: Id): void {
   for (const question of questions) $history.splice(toQuestionPath(question, iPlanId, iCategoryId))
 }
@@ -30,24 +30,23 @@ function findQuestionPath(plan: Plan, iTeamId?: Id): string | undefined {
 
 /** Creates goals from plans. All cards of a screen share one instance, so that two quick taps don't create two goals. */
 export class Adoption extends BaseController {
-  /**
-   * With `isAlwaysPersonal`, even a plan for teams becomes a personal goal. `iTeamId` is the team for which the member is
-   * looking for a plan.
-   */
   constructor(
-    private readonly isAlwaysPersonal = false,
-    private readonly iTeamId?: Id,
+    private readonly options: {
+      /** Even a plan for teams becomes a personal goal. */
+      isAlwaysPersonal?: boolean
+      /** The team for which the member is looking for a plan. */
+      iTeamId?: Id
+    } = {},
   ) {
     super()
+    // `createPersonalGoal` leaves this true while the new goal opens.
     onReturnToScreen(() => (this.isProcessing = false))
   }
 
-  /**
-   * Returns true if the member is looking for a plan for a team, but this one can only become a personal goal. Then its
-   * button says so.
-   */
-  canOnlyBePersonal(plan: Plan): boolean {
-    return !!this.iTeamId && !findQuestionPath(plan, this.iTeamId)
+  /** Whether the member is looking for a plan for a team, but this one can only become a personal goal. */
+  isUnsuitableForTeam(plan: Plan): boolean {
+    const { iTeamId } = this.options
+    return !!iTeamId && !findQuestionPath(plan, iTeamId)
   }
 
   /** Whether the buttons that adopt this plan are disabled. */
@@ -57,19 +56,20 @@ export class Adoption extends BaseController {
 
   /** Creates a personal goal from the plan and opens it. If a team could have the plan, opens a question instead. */
   async adoptPlan(plan: Plan): Promise<void> {
-    const question = this.isAlwaysPersonal ? undefined : findQuestionPath(plan, this.iTeamId)
-    if (question) return this.goToPage('#' + question)
+    const { isAlwaysPersonal, iTeamId } = this.options
+    const questionPath = isAlwaysPersonal ? undefined : findQuestionPath(plan, iTeamId)
+    if (questionPath) return this.goToPage('#' + questionPath)
     const reply = await this.createPersonalGoal(plan.getId())
     if (reply) this.goToPage(getNewGoalAddress(reply))
   }
 
-  /** Creates a personal goal from a plan. Returns undefined on failure. After success, stays busy until `onReturnToScreen`. */
+  /** Creates a personal goal from a plan. Returns undefined on failure. */
   async createPersonalGoal(iPlanId: Id, onSuccess?: () => void): Promise<Reply | undefined> {
     // A second tap may come before the button is disabled.
     if (this.isBusy(iPlanId)) return
     const creating = this.send<Reply>('goal/addGoalAdopt', { iId: iPlanId, sType: 'individual' }, { onSuccess })
     const reply = await trackAdoption(iPlanId, creating)
-    // Prevents a second tap while the goal opens. `onReturnToScreen` resets it when the member comes back.
+    // Prevents a second tap while the goal opens. When the member comes back, the buttons are enabled again.
     if (reply) this.isProcessing = true
     return reply
   }

@@ -14,15 +14,15 @@ function compareTitles(a: Plan, b: Plan): number {
   return readTitle(a) < readTitle(b) ? -1 : 1
 }
 
-/** The tabs that show all plans, and how each of them sorts the plans. */
+/** How the tabs that show all plans sort them. Each of the other tabs shows the plans of one category. */
 const orders: Record<string, (a: Plan, b: Plan) => number> = {
   all: compareTitles,
   popular: (a, b) => readInteger(b.iAdoptCount) - readInteger(a.iAdoptCount),
 }
 
 /**
- * The screen "Goal Maps": plans that members can adopt as goals. `sType` is the kind of goal from the address,
- * "individual" or "group". Without it, the list shows the same plans as for "individual".
+ * The screen "Goal Maps", which lists the plans that members can adopt as goals. `sType` is the kind of goal from the
+ * address, "individual" or "group". Without it, the plans are those for "individual", and there is a tab "Popular".
  */
 export class Plans extends BaseController {
   tab: Id = 'all'
@@ -41,10 +41,11 @@ export class Plans extends BaseController {
   ) {
     super()
     const isPersonal = sType === undefined || sType === 'individual'
-    this.adoption = new Adoption(isPersonal, iTeamId)
+    this.adoption = new Adoption({ isAlwaysPersonal: isPersonal, iTeamId })
     this.list = new ListController({
       itemModel: Plan,
       apiService: 'goal/goalTemplate',
+      // An empty `sGoalType` stands for all plans.
       query: { iLimit: 10, iCategoryId: 0, sGoalType: isPersonal ? 'individual' : '' },
       compare: this.compareForTab,
     })
@@ -67,10 +68,10 @@ export class Plans extends BaseController {
     this.list.items = [...this.list.items].sort(this.compareForTab)
   }
 
-  /** On the tab of a category, plans stay in the order of the previous tab. Plans that load later go to the end. */
   private compareForTab(a: Plan, b: Plan): number {
     const compare = orders[this.tab!]
     if (compare) return compare(a, b)
+    // On the tab of a category, plans stay in the order of the previous tab. Plans that load later go to the end.
     const { items } = this.list
     const getIndex = (plan: Plan) => (items.includes(plan) ? items.indexOf(plan) : items.length)
     return getIndex(a) - getIndex(b)

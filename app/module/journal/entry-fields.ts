@@ -26,7 +26,7 @@ export const getEntryTextField = (emptyError: English): Field<'sDescription'> =>
 
 /**
  * The fields of an entry. With `isTitleLocked`, the title is shown as text and can't be changed. With `isAnswer`, the
- * note "Self-examination" stands above it.
+ * note "Self-examination" stands above it, because the entry answers one of those questions.
  */
 export const getEntryFields = ({ isTitleLocked = false, isAnswer = false } = {}): Field<Name>[] => [
   {
@@ -40,7 +40,7 @@ export const getEntryFields = ({ isTitleLocked = false, isAnswer = false } = {})
   getEntryTextField('Please write your entry.'),
 ]
 
-/** The settings of a form that edits an entry. With `isTitleLocked`, only the text can be changed. */
+/** The settings of a form that edits an entry. With `isTitleLocked`, only its text can be changed. */
 export const getEditFormSettings = (iJournalId: string, { isTitleLocked = false } = {}) =>
   ({
     isSheet: true,

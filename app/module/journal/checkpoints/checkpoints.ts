@@ -11,27 +11,27 @@ const checkPoint: Ritual = {
     title: 'Power Down your week!',
     text: 'Check Point is a weekly ritual that helps to put yourself in a relaxed and reflective state of mind',
   },
-  groups: 'goal/getPersonalCheckpointQuestion',
   requests: {
+    loadGroups: 'goal/getPersonalCheckpointQuestion',
     load: 'goal/getPersonalcheckpoints',
     save: 'goal/saveCheckpoint',
     remove: 'goal/deletePersonalCheckpoint',
   },
   fields: {
     id: 'personalcheckpoint_id',
-    group: 'personalcheckpointquestion_id',
-    sentGroup: 'question_id',
+    groupId: 'personalcheckpointquestion_id',
+    sentGroupId: 'question_id',
   },
   savesOnLeaving: true,
 }
 
-/** The controller of the ritual "Check Point", whose answers can be saved to the journal. */
+/** The controller of "Check Point": members answer questions every week, and can save the answers to their journal. */
 export class Checkpoints extends RitualController {
   constructor() {
     super(checkPoint)
   }
 
-  /** Waits until the site has saved the new answers. Throws if it hasn't saved one of them. */
+  /** Waits until the site has saved the new answers. Throws if one isn't saved, which an alert has already said. */
   private async waitForAnswers(): Promise<void> {
     const { sending } = this.shared
     // Each answer leaves `sending` by itself once the site has replied. Answers that are sent in the meantime are
@@ -46,18 +46,19 @@ export class Checkpoints extends RitualController {
   async saveToJournal(): Promise<void> {
     this.sendAllDrafts()
     let moved: RitualEntry[] = []
-    const waitForData = async () => {
+    const prepare = async () => {
       await this.waitForAnswers()
       moved = [...this.entries]
       // If loading has failed, the site may still have answers that aren't on this screen.
       const hasNoAnswers = this.loader.isReady && !moved.length
       if (hasNoAnswers) throw new Refusal(t('Answer a question first.'))
+      // The request needs no data, because the site has all answers.
       return {}
     }
     const onSuccess = () => {
       this.entries = this.entries.filter(entry => !moved.includes(entry))
     }
     const options = { replyNeeds: 'nothing', onSuccess, toast: 'Saved to your journal' } as const
-    await this.send('goal/saveToJournal', waitForData, options)
+    await this.send('goal/saveToJournal', prepare, options)
   }
 }

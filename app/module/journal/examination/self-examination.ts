@@ -26,7 +26,7 @@ export class SelfExamination extends BaseController {
   private readonly entered = keepEntered({
     name: 'answers',
     read: () => this.fields,
-    // Stores only the changed answers, which `getChangedFields` names by their indexes. The others are loaded again, as
+    // Stores only the changed answers. `getChangedFields` returns their indexes. The others are loaded again, because
     // they may have been changed on the website.
     store: () => this.entered.getChangedFields().map(index => this.fields[Number(index)]),
     write: this.restoreAnswers,
@@ -69,7 +69,7 @@ export class SelfExamination extends BaseController {
   get isLast(): boolean {
     return this.current === this.fields.length
   }
-  /** The label of the button. */
+  /** The label of the button that calls `onSave`. */
   get step(): 'Next' | 'Save' {
     return this.isLast ? 'Save' : 'Next'
   }
@@ -82,7 +82,7 @@ export class SelfExamination extends BaseController {
     else this.current++
   }
 
-  /** Removes the answer to the current question, and goes on to the next one. */
+  /** Removes the answer to the current question, and goes on to the next one. The last question can't be skipped. */
   skipThisStep(): void {
     this.question!.value = ''
     this.current++

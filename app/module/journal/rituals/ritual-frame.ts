@@ -45,7 +45,10 @@ const toGroup = ({ id, title }: Record<string, any>): RitualGroup => ({
   empty: 'Description cannot be empty!',
 })
 
-/** The controller of a ritual: its groups, the entries in each of them, and the drafts of new entries. */
+/**
+ * The controller of a ritual, a screen on which the member writes short texts every week. They are sorted into groups,
+ * such as the answers to one question. Each group has an input, whose text is a draft until it's saved as an entry.
+ */
 export class RitualController extends BaseController {
   groups: RitualGroup[] = []
   readonly shared: SharedEntries
@@ -57,11 +60,11 @@ export class RitualController extends BaseController {
 
   constructor(readonly ritual: Ritual) {
     super()
-    const { groups, requests } = ritual
+    const { groups = [], requests } = ritual
     const key = `entries ${requests.save}`
     this.shared = $globalData.get<SharedEntries>(key) ?? new SharedEntries()
     $globalData.set(key, this.shared)
-    if (typeof groups !== 'string') this.showGroups(groups)
+    this.showGroups(groups)
     this.loader = new Loader<unknown>(requests.load, {}, { request: this.loadEntries, onReply: this.showEntries })
   }
 
@@ -84,10 +87,10 @@ export class RitualController extends BaseController {
 
   /** Loads the groups, if the site defines them, and then the entries. */
   private async loadEntries(): Promise<unknown> {
-    const { groups, requests } = this.ritual
+    const { requests } = this.ritual
     const load = (api: string) => $http2.post(api, {}, { kind: 'load' })
     this.requestedVersion = getDataVersion()
-    if (typeof groups === 'string') this.showGroups(readList(await load(groups)).map(toGroup))
+    if (requests.loadGroups) this.showGroups(readList(await load(requests.loadGroups)).map(toGroup))
     return load(requests.load)
   }
   /**
@@ -104,15 +107,16 @@ export class RitualController extends BaseController {
   /** Updates the record of a known entry instead of replacing it, because the member may be editing it just now. */
   private toEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
-    const knownEntry = entry.getId() && this.entries.find(other => isSameId(other.getId(), entry.getId()))
-    return knownEntry ? knownEntry.merge(row) : entry
+    const id = entry.getId()
+    const knownEntry = id ? this.entries.find(other => isSameId(other.getId(), id)) : undefined
+    return knownEntry?.merge(row) ?? entry
   }
   private makeEntry(row: object): RitualEntry {
     return RitualEntry.from({ idAttribute: this.ritual.fields.id }, row)
   }
 
   private getGroupId(entry: RitualEntry): unknown {
-    return entry[this.ritual.fields.group as keyof RitualEntry]
+    return entry[this.ritual.fields.groupId as keyof RitualEntry]
   }
   getEntries({ id }: RitualGroup): RitualEntry[] {
     return this.entries.filter(entry => isSameId(this.getGroupId(entry), id))
@@ -145,21 +149,13 @@ export class RitualController extends BaseController {
     const failedText = this.useDraft(group).back?.text.trim()
     if (text && text !== failedText) void this.sendDraft(group)
   }
+  /** To be called before the screen closes. */
   saveAllOnLeaving(): void {
     this.groups.forEach(this.saveOnLeaving)
   }
+  /** Saves the texts in all inputs, also those that came back after a failure. */
   protected sendAllDrafts(): void {
     for (const group of this.groups) if (this.getInputText(group)) void this.sendDraft(group)
-  }
-
-  /** The texts in the inputs of all groups, by the names of the inputs. Empty ones are left out. */
-  private getInputTexts(): Record<string, string> {
-    const texts: Record<string, string> = {}
-    for (const group of this.groups) {
-      const text = this.getInputText(group)
-      if (text) texts[group.inputName] = text
-    }
-    return texts
   }
 
   /** Empties a group's input, and saves the text as a new entry. Returns true if the site has saved it. */
@@ -173,14 +169,20 @@ export class RitualController extends BaseController {
     return sent
   }
 
+  /** The texts in the inputs of all groups, by the names of the inputs. Empty ones are left out. */
+  private getInputTexts(): Record<string, string> {
+    const texts = this.groups.map(group => [group.inputName, this.getInputText(group)])
+    return Object.fromEntries(texts.filter(([, text]) => text))
+  }
+
   /** Shows the new entry at once, and sends it. If the site refuses it, the text returns to its input. */
   private addEntry({ id, inputName }: RitualGroup, description: string): Promise<unknown> {
     const { requests, fields, sendsAllInputs } = this.ritual
-    const entry = this.makeEntry({ [fields.group]: id, description: toMarkup(description) })
+    const entry = this.makeEntry({ [fields.groupId]: id, description: toMarkup(description) })
     this.entries.unshift(entry)
     // This group's input is empty by now.
     const inputs = sendsAllInputs ? { ...this.getInputTexts(), [inputName]: description } : {}
-    const data = { ...inputs, [fields.sentGroup]: id, sDescription: description }
+    const data = { ...inputs, [fields.sentGroupId]: id, sDescription: description }
     const undo = () => {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)
       this.unfolded[inputName] = true
@@ -197,7 +199,7 @@ export class RitualController extends BaseController {
   /** Saves the new text of an entry. Returns undefined if the site hasn't saved it. */
   saveEntryText(entry: RitualEntry, description: string): Promise<unknown> {
     const { requests, fields } = this.ritual
-    const data = { sDescription: description, [fields.sentGroup]: this.getGroupId(entry), iId: entry.getId() }
+    const data = { sDescription: description, [fields.sentGroupId]: this.getGroupId(entry), iId: entry.getId() }
     const onSuccess = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })
     return this.send(requests.save, data, { record: entry, onSuccess })
   }

@@ -28,17 +28,15 @@ export interface RitualGroup {
 export interface Ritual {
   title: English
   help: Help
-  /** The groups, or the request that returns them. */
-  groups: RitualGroup[] | string
-  requests: { load: string; save: string; remove: string }
-  /** The names of the fields that hold these ids. They differ from ritual to ritual. */
+  /** Missing if the site defines the groups. Then `requests.loadGroups` returns them. */
+  groups?: RitualGroup[]
+  requests: { loadGroups?: string; load: string; save: string; remove: string }
+  /** The site's names for an entry's id and for the id of its group. They differ from ritual to ritual. */
   fields: {
-    /** The name of an entry's id. */
     id: string
-    /** The name of the id of an entry's group. */
-    group: string
-    /** The name of the group's id in the request that saves an entry. */
-    sentGroup: string
+    groupId: string
+    /** The name of `groupId` in the request that saves an entry. */
+    sentGroupId: string
   }
   /** Saving an entry also sends the texts of the other inputs. */
   sendsAllInputs?: boolean

@@ -2,8 +2,10 @@ import { defineAsyncComponent, markRaw } from 'vue'
 import { chatbubbleEllipsesOutline, checkboxOutline, flashOutline, imagesOutline, leafOutline } from 'ionicons/icons'
 import type { Ritual } from './ritual'
 
+/** Also used by the screen with ideas for affirmations. */
 export const SAVE_ROAD_MAP = 'goal/saveRoadmap'
 
+/** The member's own road map, on which they prepare for the week. Teams have another kind of road map. */
 export const roadMap: Ritual = {
   title: 'Road Map',
   help: {
@@ -12,7 +14,7 @@ export const roadMap: Ritual = {
     text: 'Road Map is a weekly ritual that helps to put yourself in an empowered and confident state of mind',
   },
   requests: { load: 'goal/getPersonalRoadmaps', save: SAVE_ROAD_MAP, remove: 'goal/deletePersonalRoadmap' },
-  fields: { id: 'personalroadmap_id', group: 'type', sentGroup: 'sType' },
+  fields: { id: 'personalroadmap_id', groupId: 'type', sentGroupId: 'sType' },
   sendsAllInputs: true,
   groups: [
     {

@@ -24,8 +24,8 @@ const toUtcDate = ({ day, month, year }: Day) => new Date(Date.UTC(year, month -
 const getWeekday = (day: Day) => toUtcDate(day).getUTCDay()
 
 /**
- * The form in which the site expects a day: the weekday, the week and the year. Weeks begin on Sunday, and the first
- * one contains 1 January.
+ * The form in which the site expects a day: the weekday (in the field `day`), the week and the year. Weeks begin on
+ * Sunday, and the first one contains 1 January.
  */
 export function toDayFields(day: Day) {
   const newYear = { day: 1, month: 1, year: day.year }
@@ -62,8 +62,9 @@ export function getCalendarCell(day: Day): Cell {
 }
 
 /**
- * The menu of a day opens below the day's week. In the fifth and the last week it opens above, so that it stays within
- * the calendar. If the member then turns to a month with fewer weeks, the menu moves up to the last one.
+ * The menu of a day opens below the day's week. In the last week it opens above, so that it stays within the calendar,
+ * and also in the fifth, which has at most one week below it. If the member then turns to a month with fewer weeks, the
+ * menu moves up to the last one.
  */
 export function getDayMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { isAbove: boolean } {
   const { column, row } = getCalendarCell(day)

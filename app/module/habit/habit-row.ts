@@ -14,7 +14,7 @@ export class HabitRow extends BaseController {
   isOpen = false
   /** The shown month relative to the current one: -1 is the last month. */
   private monthOffset = 0
-  /** The day on which the row was last opened. */
+  /** The day on which the calendar was last opened. On a new day, it opens with the current month again. */
   private openedOn = toKey(getToday())
   /** The selected day, whose notes are shown. */
   day?: Day
@@ -35,7 +35,7 @@ export class HabitRow extends BaseController {
     return toMonthsSinceYear0(getToday()) + this.monthOffset
   }
 
-  /** Opens or closes the calendar. If it was last opened on an earlier day, it opens with the current month. */
+  /** Opens or closes the calendar. */
   toggleCalendar(): void {
     this.isMenuOpen = false
     this.isOpen = !this.isOpen
@@ -61,13 +61,14 @@ export class HabitRow extends BaseController {
     return this.getPendingStatus(day) ?? this.habit.getStatus(day)
   }
 
-  /** Shows the mark at once, and rolls it back if the site refuses it. */
+  /** Shows the mark at once, and rolls it back if the site refuses it. `action` is the site's number for `status`. */
   async markChosenDay(action: number, status: HabitStatus): Promise<void> {
     this.isMenuOpen = false
     const chosenDay = this.day!
     const dayKey = toKey(chosenDay)
     if (this.getPendingStatus(chosenDay) === status) return
     const wereMarksPending = this.pendingMarks.length > 0
+    // Not reactive, because `clearMark` has to find the same object in the list.
     const mark = markRaw({ dayKey, status })
     this.pendingMarks.push(mark)
     const clearMark = () => {
@@ -79,10 +80,10 @@ export class HabitRow extends BaseController {
       clearMark()
     }
     const { day: weekday, week, year } = toDayFields(chosenDay)
-    // Marks of the same day are sent one after another.
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day: weekday, action, week_id: week, year },
+      // With this `busyField`, only marks of the same day wait for each other.
       { ...changeByGet, busyField: `isMarking_${dayKey}`, onSuccess, undo: clearMark },
     )
     // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an

@@ -10,7 +10,7 @@ export type PostState = 'blank' | 'written' | 'sending'
 
 /** The controller of a short post that is written above a feed, and then appears in that feed. */
 export class CommunityPost extends Composer {
-  /** Quiet, so that the site's message about a link isn't shown. */
+  /** With `true`, the site's message about a link isn't shown. */
   override readonly attachments = new Attachments(true)
   /** The buttons below the text box are visible: from the first tap on the box until the post is sent. */
   isOpen = false
@@ -24,10 +24,11 @@ export class CommunityPost extends Composer {
     // Nothing has to be loaded before the member can write.
     this.isReady = true
     this.entered.markSaved()
-    // While this screen was hidden, the member may have opened it a second time. Then their unsent text has moved to
-    // that form, and may have been sent from there. Here it no longer counts as unsaved, and is removed.
+    // While this screen was hidden, the member may have opened the same address again. Then their text has moved to the
+    // new screen, so it no longer counts as unsaved here. It's removed, because it may have been sent from there.
     onReturnToScreen(() => {
-      if (!this.entered.isUnsaved()) this.clearForm()
+      const hasTextMoved = !this.entered.isUnsaved()
+      if (hasTextMoved) this.clearForm()
     })
   }
 
@@ -63,13 +64,13 @@ export class CommunityPost extends Composer {
     this.entered.markSaved()
   }
 
-  /** Also empties the form, so that the member can write the next post. */
+  /** Called once the post is sent. Also empties the form, so that the member can write the next post. */
   protected override markSaved(): void {
     this.clearForm()
     super.markSaved()
   }
 
-  /** Closes the form, and shows the new post in the feed. */
+  /** Closes the form, and shows the new post in the feed. If the reply lacks the post, the feed is loaded again. */
   protected override closeForm(reply: Reply): void {
     this.isOpen = false
     const hasNewPost = !!Post.from(reply).getId()

@@ -21,6 +21,7 @@ import { congratulate } from './congratulate'
 /** The screen of one goal: its tasks, its partners and everything that can be done with them. */
 export class GoalPage extends ItemController<Goal> {
   readonly iGoalId: string
+  /** The goal's tasks. The site calls them milestones. */
   milestones: Task[] = []
   readonly loader: Loader
   /** The task that was added last. The list scrolls to it. */
@@ -33,8 +34,8 @@ export class GoalPage extends ItemController<Goal> {
     this.iGoalId = iGoalId
     this.newTask = new NewTask(iGoalId, this.showNewTask, siteFormat)
     this.loader = new Loader('goal/goalItem', { iGoalId }, { replyNeeds: ['id', 'iId'], onReply: this.showLoadedGoal })
-    // The same goal has several addresses. Only this one stays in the history, so that going back doesn't show the goal
-    // a second time.
+    // The same goal has several addresses. Only the open one stays in the history, so that going back doesn't show the
+    // goal a second time.
     this.removeFromHistory({ except: router.currentRoute.value.path })
     // Offers to share a new goal, but not again when the member comes back to it.
     const offeredKey = `offered-${iGoalId}`
@@ -80,17 +81,18 @@ export class GoalPage extends ItemController<Goal> {
   }
 
   /**
-   * Deletes or leaves the goal, then goes back. It goes back even if the site refuses, because then the goal has
-   * changed and this screen is outdated.
+   * Deletes or leaves the goal, then goes back. If the site refuses, the goal has changed and this screen is outdated.
+   * So it closes all the same, and `refusal` is shown.
    */
   private async quitGoal(api: string, ask: English, refusal: string): Promise<void> {
-    // Turns a refusal into a reply, whose message is shown while this screen closes.
-    const acceptRefusal = ifRefused(() => {
-      // A member who has already left this screen sees only errors.
-      if (this.closed) throw new Refusal(refusal)
-      return { message: refusal, isRefused: true }
-    })
-    const request = (data: object) => $http2.post(api, data).catch(acceptRefusal)
+    const request = (data: object) =>
+      $http2.post(api, data).catch(
+        ifRefused(() => {
+          // Errors are shown on any screen, but the message of a reply only on this one.
+          if (this.closed) throw new Refusal(refusal)
+          return { message: refusal, isRefused: true }
+        }),
+      )
     const onSuccess = ({ isRefused }: Reply) => {
       this.removeFromHistory()
       if (!isRefused) itemDeleted.emit(this.item)
@@ -167,7 +169,7 @@ export class GoalPage extends ItemController<Goal> {
       // The site may have moved the due dates of other tasks. `index` is a task's place in the list before the request.
       for (const { index, deadline_txt } of readList(reply.miles)) tasksWhenSent[index]?.merge({ deadline_txt })
     }
-    // If the reply lacks the progress of the goal, it stays as it is.
+    // If the reply lacks the goal's new progress, the old one stays.
     const { iCompletionShow = this.item.iCompletionShow, iCompletion = this.item.iCompletion } = reply
     this.item.merge({ iCompletionShow, iCompletion })
     if (reply.iCompletionShow === '100%') void congratulate(this, this.item)
@@ -178,7 +180,7 @@ export class GoalPage extends ItemController<Goal> {
     await toggleSharing(partner, { iGoalId: this.item.getId(), iUserId: partner.iUserId })
   }
 
-  /** Posts the goal to the community. Returns true once that has worked. */
+  /** Posts the goal to the community, which is called "Rallyon". Returns true once that has worked. */
   async shareWithRallyon(): Promise<boolean> {
     if (!this.loader.isReady || this.isProcessing) return false
     return !!(await this.send('goal/shareWithRallyon', { sContent: this.item.title, iGoalId: this.iGoalId }))

@@ -14,8 +14,8 @@ export class Invitation extends MemberSearch {
   /** In the order in which they were chosen. People who aren't members have an e-mail address as a title, and no id. */
   chosen: User[] = []
   /**
-   * `last` is the text of the last search. It's restored with the form, so that the same search doesn't run again and
-   * choose an address that the member has removed.
+   * `last` is the text of the last search. `ensureChosen` doesn't search for it again, because that might choose an
+   * e-mail address that the member has removed.
    */
   override searchData = { sSearch: '', last: '' }
 
@@ -43,13 +43,15 @@ export class Invitation extends MemberSearch {
   async searchMember(): Promise<void> {
     const { sSearch } = this.searchData
     if (isEmpty(sSearch)) return
-    // `sCurrent`: the site leaves these people out, because they are chosen already.
+    // The site leaves out the people in `sCurrent`.
     const isLoaded = await this.loadSearchResults({ sSearch, sCurrent: this.sIds, iGoalId: this.iGoalId })
     if (!isLoaded) return
     this.searchData.last = sSearch
     // Trimmed, because keyboards add a space after a suggested address.
     const address = sSearch.trim()
-    if (!this.noItems || !isEmail(address)) return
+    const isNewAddress = this.noItems && isEmail(address)
+    if (!isNewAddress) return
+    // Hides the text that says that nobody was found.
     this.noItems = false
     this.chooseMember(User.from({ sTitle: address }))
   }

@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { type Flag, readList } from '@/global/request/values'
+import { type Flag, isSet, readList } from '@/global/request/values'
 import { closeKeyboard } from '@/global/device/state'
 import { t } from '@/global/language/language'
 import { $history } from '@/global/navigation/router'
@@ -9,8 +9,12 @@ import { User } from '@/module/user/user'
 
 /** Somebody whom the search has found. */
 export class Candidate extends User {
-  /** Already follows the goal. */
   declare member?: Flag
+
+  /** Whether this person already follows the goal. */
+  isFollower(): boolean {
+    return isSet(this.member)
+  }
 }
 
 /** Searches for members, and invites them to a goal. */

@@ -16,7 +16,7 @@ export class Goal extends Model {
 
   /** For example "60%". It's exactly "100%" once the goal is complete. */
   declare iCompletionShow?: string
-  /** The width of the completion bar. */
+  /** The same progress, as the width of the completion bar. Lists also show it as a text. */
   declare iCompletion?: string
   /** The quarter in which the progress lies, from 1 to 4. It decides the colour of the completion bar. */
   declare iCompletionDegree?: number
@@ -54,6 +54,7 @@ export class Goal extends Model {
     return readText(this.sMessage).replace(/<a [^>]+>([^<]*)(?:<\/a>)+/gi, '<b>$1</b>')
   }
 
+  /** The kind of a row among a team's recent activities. */
   getRecentType(): string {
     return this.sType || ''
   }

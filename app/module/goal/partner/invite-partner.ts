@@ -1,5 +1,5 @@
 import { keepEntered } from '@/global/visit/entered'
-import { isSameId, isSet, readText } from '@/global/request/values'
+import { isSameId, readText } from '@/global/request/values'
 import { Loader } from '@/global/base/load/loader'
 import { openOutside } from '@/global/device/browser'
 import { $modal } from '@/global/dialog/modal'
@@ -23,7 +23,7 @@ export class InvitePartner extends MemberSearch {
     )
     keepEntered({
       name: 'invitation',
-      // Once the invitations were sent, nothing needs to be kept.
+      // Once the invitations are sent, there is nothing left to keep.
       read: () => !this.hasInvited && [this.searchData.sSearch, this.selectedMembers],
       write: ([sSearch, members]: [string, object[]]) => {
         this.selectedMembers = members.map(member => User.from(member))
@@ -48,9 +48,8 @@ export class InvitePartner extends MemberSearch {
     if (!searchData.sSearch) return
     const hasWorked = await this.loadSearchResults({ ...searchData, iGoalId })
     if (!hasWorked) return
-    // People who follow the goal would be invited again. The member couldn't deselect them, because their rows have no
-    // button any more.
-    const followers = this.items.filter(found => isSet(found.member))
+    // They would be invited again, and their rows have no button for deselecting them any more.
+    const followers = this.items.filter(found => found.isFollower())
     for (const follower of followers) this.deselectMember(follower)
   }
 

@@ -9,7 +9,9 @@ import { toggleSharing } from './toggle-sharing'
 /** The goals that the member and one partner share with each other. */
 export class UserPartner extends Loader {
   user = User.from({})
+  /** The member's own goals. `checked` says which of them the partner sees. */
   goalViewerShared: Goal[] = []
+  /** The partner's goals that the member sees. */
   goalSharedWithViewer: Goal[] = []
 
   constructor(iUserId: string) {

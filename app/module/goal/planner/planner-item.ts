@@ -16,11 +16,13 @@ interface ItemRequest {
 interface Kind {
   icon: string
   color: string
-  ground: string
+  background: string
+  /** `status` is how the day of a habit is marked. */
   getCompletionRequest: (id: number, status?: HabitStatus) => ItemRequest
   getReopeningRequest: (id: number) => ItemRequest
 }
 
+/** An empty `status` reopens the task. */
 const toTaskRequest = (item_id: number, status: string): ItemRequest => ({
   api: 'goal/doCompleteMilestoneGoal',
   data: { item_id, status },
@@ -36,28 +38,28 @@ const kinds: Record<string, Kind> = {
   goal_todo: {
     icon: checkboxOutline,
     color: 'var(--todo)',
-    ground: 'var(--todo-pale)',
+    background: 'var(--todo-pale)',
     getCompletionRequest: item_id => ({ api: 'goal/todoComplete', data: { item_id }, options: changeByGet }),
     getReopeningRequest: item_id => ({ api: 'goal/removecompletetodo', data: { item_id }, options: changeByGet }),
   },
   goal_milestone: {
     icon: flagOutline,
     color: 'var(--task)',
-    ground: 'var(--task-pale)',
+    background: 'var(--task-pale)',
     getCompletionRequest: id => toTaskRequest(id, 'complete'),
     getReopeningRequest: id => toTaskRequest(id, ''),
   },
   habit: {
     icon: repeatOutline,
     color: 'var(--habit)',
-    ground: 'var(--habit-pale)',
+    background: 'var(--habit-pale)',
     getCompletionRequest: (id, status = 'done') => toHabitRequest(id, status),
     getReopeningRequest: id => toHabitRequest(id, 'new'),
   },
 }
 
 /** What differs in the row of a team's item. */
-const teamLook = { icon: peopleOutline, color: 'var(--action)', ground: 'var(--action-pale)' }
+const teamLook = { icon: peopleOutline, color: 'var(--action)', background: 'var(--action-pale)' }
 
 /** A row of the planner: a to-do, a task of a goal or a habit. An id is unique only among rows of the same kind. */
 export class PlannerItem extends Model {
@@ -66,6 +68,7 @@ export class PlannerItem extends Model {
 
   declare iId: number
   declare sType?: string
+  /** What the item is, in the site's words, such as "To-do". */
   declare sTypeTitle?: string
   /** The due date of a task, such as "in 5 days". */
   declare dayExpireComplete?: string
@@ -74,7 +77,7 @@ export class PlannerItem extends Model {
   declare bExpired?: Flag
   declare iTeam?: Flag
   declare iGoalId?: number
-  /** A to-do has these two if it has a reminder, and `reminded` once that was sent. */
+  /** The site sets the first two of these for a to-do with a reminder, and `reminded` once it has sent that. */
   declare duration?: Count
   declare time?: string
   declare reminded?: Flag
@@ -96,14 +99,13 @@ export class PlannerItem extends Model {
     return !!this.remindTime && isSet(this.bExpired)
   }
 
-  /**
-   * Returns the time of the reminder. Without a reminder, it's the due date of a task, or the age of a to-do or habit, such
-   * as "3 days old".
-   */
+  /** Returns the time of a to-do's reminder, the due date of a task, or otherwise the item's age. */
   getTimeText(): string {
-    return this.remindTime || (this.getType() === 'goal_milestone' ? this.dayExpireComplete : this.getAgeText()) || ''
+    if (this.remindTime) return this.remindTime
+    return this.getType() === 'goal_milestone' ? (this.dayExpireComplete ?? '') : this.getAgeText()
   }
 
+  /** For example "3 days old". */
   private getAgeText(): string {
     const now = getReactiveNow().getTime()
     // If the phone's clock is slow, a new to-do has a time in the future. Then it's shown as created now.

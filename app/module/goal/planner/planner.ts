@@ -11,11 +11,12 @@ import { PlannerItem } from './planner-item'
 
 export const getToday = () => getReactiveNow().toDateString()
 
-/** What the member has completed, so that it can be reopened. */
+/** An item that the member has completed, with what is needed to reopen it. */
 export interface Completed {
   item: PlannerItem
   /** All rows before the item was removed. `reopenCompleted` puts the item back in its place among them. */
   rowsBefore: PlannerItem[]
+  /** How a habit was marked. The text beside "Undo" depends on it. */
   status?: HabitStatus
   /** The bar with "Undo" has disappeared. From then on, a small button in the title bar offers to undo. */
   isBarGone?: boolean
@@ -40,8 +41,8 @@ export function preloadPlanner(whenDrawn: Promise<void>): void {
   // An error is ignored here, because the planner shows it.
   rows.catch(() => {})
   $globalData.set(FIRST_ROWS, rows)
-  // If the planner is the first screen, it takes the rows before the timeout. If another screen opens first, for
-  // example from a notification, the rows are dropped, because they would be outdated by the time the planner opens.
+  // If the planner is the first screen, it has taken the rows by then. If another screen opens first, for example from
+  // a notification, the rows are dropped, because they would be outdated by the time the planner opens.
   const dropRows = () => setTimeout(takePreloadedRows)
   whenDrawn.then(dropRows, dropRows)
 }
@@ -62,7 +63,7 @@ export class Planner extends ListController<PlannerItem> {
       itemModel: PlannerItem,
       query,
     })
-    // `dropUndo` is called when the member leaves the planner.
+    // What this returns is called when the member leaves the planner.
     whileScreenOpen(() => this.dropUndo)
   }
 
@@ -132,7 +133,7 @@ export class Planner extends ListController<PlannerItem> {
     const isBackAfterReload = !!this.find(item)
     if (!reply || isBackAfterReload) return
     this.reinsert(item, rowsBefore)
-    // Otherwise the next reload would leave the item out again.
+    // The list leaves out removed items when it's reloaded.
     this.removedKeys.delete(item.cacheKey())
     // Marks the reopened item as stale, like the rows around it. Otherwise the next reload would take it for the last
     // row of its page, load only the page after that, and remove the rows in between.

@@ -32,7 +32,7 @@ function suggestReminderTime(now: Dayjs) {
   return { day: now.add(1, 'day').format(DAY), time: times[0].value }
 }
 
-/** For an iPhone, the site sends the hour and the minute separately, and "am" or "pm" in the field `timezone`. */
+/** For an iPhone, the site sends these three fields instead of `time`. Despite its name, `timezone` is "am" or "pm". */
 function joinTime({ hour, minute, timezone }: Reply): string {
   if (hour === undefined) return ''
   const half = /^[ap]m$/i.test(timezone) ? timezone : ''
@@ -54,6 +54,7 @@ export class Reminder extends BaseController {
   readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
   day: string
   time: string
+  /** After success, no message is shown. After a refusal, it's a short one without the site's reason. */
   private readonly sendOptions: SendOptions = {
     failText: 'Cannot save data',
     hidesReason: true,
@@ -98,7 +99,7 @@ export class Reminder extends BaseController {
     const reply = await this.send('goal/todoReminderSave', data, this.sendOptions)
     if (!reply) return
     this.showReminder(reply.remindTime, reply.bExpired)
-    // If the reply lacks the time, the planner has to load it.
+    // If the reply lacks the time, the planner loads the item again.
     if (!reply.remindTime) itemOutdated.emit(this.item)
   }
 

@@ -2,9 +2,9 @@ import type { Dayjs } from 'dayjs'
 import { readList } from '@/global/request/values'
 import { readDay, formatNumber } from '@/global/text/dates'
 
-/** The progress of a member's or a team's goals, as the site sends it. Its numbers are fractions: 0.25 is 25 %. */
+/** The progress of a member's or a team's goals, as the site sends it. Its numbers are fractions, so 0.25 is 25 %. */
 export interface ProgressLog {
-  /** The points of the progress and of the baseline, each with a `date` and a `value`. */
+  /** The points of the progress, and of the baseline that it's compared with. Each has a `date` and a `value`. */
   aData?: unknown
   aBaseLine?: unknown
   /** The change since last week. */
@@ -20,7 +20,7 @@ export interface ChartPlace {
 export interface Chart {
   baseline: ChartPlace[]
   progress: ChartPlace[]
-  /** The labels of the months, each at the first day of the month. If there are many months, only some have a label. */
+  /** The labels of the months, each at the first day of its month. Of many months, only three have a label. */
   months: { x: number; label: string }[]
 }
 
@@ -58,8 +58,9 @@ export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefine
   const toPlace = ({ day, share }: { day: Dayjs; share: number }) => ({ x: getX(day), y: 100 - 100 * share })
 
   const months = listMonths(start, end)
-  const middleMonth = months[Math.floor(months.length / 2)]!
-  const labelledMonths = months.length > MOST_MONTH_LABELS ? [months[0]!, middleMonth, months.at(-1)!] : months
+  const hasManyMonths = months.length > MOST_MONTH_LABELS
+  const middleMonth = Math.floor(months.length / 2)
+  const labelledMonths = hasManyMonths ? [months[0]!, months[middleMonth]!, months.at(-1)!] : months
   return {
     baseline: baseline.map(toPlace),
     progress: readValidPoints(aData).map(toPlace),

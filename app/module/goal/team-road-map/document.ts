@@ -10,7 +10,6 @@ export class TeamDocument extends Model {
 
   declare title?: Text
   declare sEmbed?: Text
-  /** "hype" for a film from the section "Hype Videos". */
   declare sType?: string
   declare file?: string
   /** The file extension. The site misspells this field. */
@@ -20,6 +19,10 @@ export class TeamDocument extends Model {
     return readText(this.title)
   }
 
+  /** Whether the document is from the section "Hype Videos". */
+  isHypeVideo(): boolean {
+    return this.sType === 'hype'
+  }
   getKind(): 'picture' | 'film' | 'sound' | 'frame' {
     if (!readText(this.sEmbed)) return 'picture'
     if (this.sExtention === 'mp4') return 'film'

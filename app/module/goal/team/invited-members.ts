@@ -35,7 +35,7 @@ export class InvitedMembers extends Loader<unknown> {
         method: 'post',
         isPart: true,
         onReply: reply => {
-          // If the reply isn't a list, this throws, and the screen offers "Try again".
+          // If the reply isn't a list, `!.map` throws, and the screen offers "Try again".
           const members = tryReadList(reply)!.map(member => InvitedMember.from(member))
           this.members = renewRecords(this.members, members, member => member.getId())
           // Deselects people who are no longer in the list, because the member can't tap them any more.

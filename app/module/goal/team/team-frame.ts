@@ -54,8 +54,8 @@ export class TeamController extends BaseController {
 
   /** Opens the menu that links the screens of the team. */
   async onMenu(): Promise<void> {
-    // Updates the statistics, which the member may have changed. The menu doesn't wait for the reply, so an entry that
-    // depends on it may only appear when the menu is opened again.
+    // Always updates the statistics, because the member may have changed them. The menu doesn't wait for the reply, so
+    // an entry that depends on it may only appear when the menu is opened again.
     void this.loader.reloadIfOutdated(true)
     const open = (screen: string) => () => this.switchScreen(screen)
     await this.openSheet([
@@ -79,7 +79,7 @@ export class TeamController extends BaseController {
     const getPath = (screen: string) => `/app/${screen}/${this.iTeamId}`
     const { path } = router.currentRoute.value
     if (path === getPath(screen)) return
-    // Only the screen with the team's goals stays in the history.
+    // Removes this screen from the history, unless it's the one with the team's goals.
     if (path !== getPath('team_goal')) $history.splice()
     this.goToPage('#' + getPath(screen))
   }

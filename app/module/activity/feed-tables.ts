@@ -15,7 +15,7 @@ export interface Headline {
   says: Sentence
   /** The sentence to use when more than one thing was added. */
   several?: Sentence
-  /** If it returns false, only the poster's name is shown. `path` is the address of the screen with the post. */
+  /** The sentence is used only when this returns true. Otherwise the headline is just the poster's name. */
   when?: (post: Post, path: string) => boolean
   /** The item's name and address, if they aren't those that the site sends. */
   item?: { title?: English; url?: (post: Post) => string | undefined }
@@ -38,7 +38,7 @@ export interface Card {
   picture?: string
   /** The picture has a play button. */
   isVideo?: true
-  /** The line below the title: the name of its field, or a function that creates it from several fields. */
+  /** The line below the title: the name of the field that has it, or a function that makes it from several fields. */
   note?: string | ((attachment: Fields) => string)
   /** The icon before the title, for attachments without a picture. */
   icon?: string
@@ -46,7 +46,7 @@ export interface Card {
   isPlain?: true
   /** The text is cut off after this number of characters. */
   limit?: number
-  /** One card for each attachment, not just for the first. */
+  /** Each attachment has a card, not just the first one. */
   isEach?: true
   /** Draws the attachments instead of this card. Its prop `post` is the post. */
   component?: Component

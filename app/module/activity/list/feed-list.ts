@@ -12,10 +12,10 @@ const byPostRange: Paging = { ...byRange, start: query => (query.sAction = 'more
 /**
  * A list of posts, drawn by `FeedList`. With `:refresh="feed.refresh"` on the page, pulling it down loads newer posts.
  *
- *     const feed = new FeedController({ sItemType: 'event', iItemId, iAmountOfFeed: 5, iMinId: 0, iMaxId: 0 })
+ *     const feed = new FeedController({ sItemType: 'event', iItemId })
  */
 export class FeedController extends ListController<Post> {
-  /** The site can filter this feed, for example by hashtags. */
+  /** The site has the advanced feed, which can be filtered, for example by hashtags. */
   isAdvFeed = false
 
   constructor(query: Query, settings: Partial<ListSettings<Post>> = {}) {
@@ -42,8 +42,8 @@ export class FeedController extends ListController<Post> {
       if (state === 'deleted') {
         this.remove(post.getId())
       } else if (state) {
-        const isSameVersion = !!state.etag && state.etag === post.etag
-        if (!isSameVersion) post.merge(state)
+        const isUnchanged = !!state.etag && state.etag === post.etag
+        if (!isUnchanged) post.merge(state)
       }
     }
   }
@@ -54,7 +54,7 @@ export class FeedController extends ListController<Post> {
     return sItemType && iItemId ? toAddress(post.getType(), post.getId(), sItemType, iItemId) : post.getUrl()
   }
 
-  /** Opens a tapped hashtag. Does nothing on a site that can't filter by hashtags. */
+  /** Shows the posts with a tapped hashtag. Does nothing if the site has only the basic feed. */
   filterHashTag(tag: string, post: Post): void {
     if (this.isAdvFeed || isSet(post.isAdvFeed)) this.showHashtag(tag)
   }

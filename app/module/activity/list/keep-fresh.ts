@@ -28,7 +28,7 @@ export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement)
 
   function onScrollEnd() {
     scrollTimer = undefined
-    // Before the update, which may remove posts: until they're drawn again, the rows still stand for the old ones.
+    // Comes before the delayed update. If that removes posts, their rows remain on the screen for a moment.
     findPostsInSight().forEach(post => seenIds.add(post.getId()))
     if (seenIds.size) requestTimer ??= setTimeout(refreshSeenPosts, GATHER_FOR)
     delayedUpdate?.()
@@ -52,7 +52,7 @@ export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement)
     seenIds.clear()
     const reply = await feed.send('feed/refresh', { aFeedId }, { quiet: true, kind: 'load' })
     if (!reply) return
-    // If the member has changed something meanwhile, `send` has repeated the request. So the reply is up to date.
+    // The reply is up to date: if the member changes something while this loads, `send` repeats the request.
     const version = getDataVersion()
     const update = () => feed.updatePosts(reply, version)
     const isScrolling = scrollTimer !== undefined

@@ -17,7 +17,7 @@ it('offers to show all posts again after a hashtag, even if the site’s filters
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'all' })
   expect(feed.getChosenFilterIndex()).toBe(0)
 
-  await expect.poll(() => feed.mayHaveFilters).toBe(false)
+  await expect.poll(() => feed.hasFilterMenu).toBe(false)
   await feed.refresh()
   await expect.poll(() => feed.getFilterMenu().length).toBeGreaterThan(2)
 })

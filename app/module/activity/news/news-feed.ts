@@ -21,6 +21,7 @@ const createFilter = (filter_type: string, title: English): Filter => ({
   },
 })
 
+/** Not a filter, but an entry of the filter menu that opens the feed's settings. */
 const settings = createFilter('settings', 'Settings')
 
 /** Shows all posts. The news feed opens with this filter, and offers it if the site sends no filters of its own. */
@@ -38,7 +39,7 @@ export class NewsFeed extends FeedController {
   private siteFilters: Filter[] = []
   private readonly loader: Loader<unknown>
 
-  /** With a `hashtag`, this is the screen of that hashtag, and not the news feed, which can also be filtered by one. */
+  /** With a `hashtag`, this is the screen of that hashtag. Without one, it's the news feed itself. */
   constructor(private readonly hashtag = '') {
     super({
       iLimit: 5,
@@ -62,11 +63,8 @@ export class NewsFeed extends FeedController {
     await super.refresh()
   }
 
-  /**
-   * True while the site's filters load, so that the posts don't move when the filter menu appears. Afterwards, false
-   * if there is nothing to choose from.
-   */
-  get mayHaveFilters(): boolean {
+  /** Also true while the site's filters load for the first time, so that the posts don't move when the menu appears. */
+  get hasFilterMenu(): boolean {
     const isFirstLoad = this.loader.isLoading && !this.loader.isReady
     const isFiltered = this.filter.filter_type !== all.filter_type
     return this.isAdvFeed || isFiltered || isFirstLoad
@@ -87,7 +85,7 @@ export class NewsFeed extends FeedController {
     return this.getFilterMenu().findIndex(isChosen)
   }
 
-  /** Shows only the posts of this filter. The choice "Settings" opens a window instead. */
+  /** Shows only the posts of this filter, or opens the settings. */
   applyFilter(filter: Filter): void {
     if (filter.filter_type === settings.filter_type) return void this.openSettings()
     const leavesHashtagScreen = !!this.hashtag && filter.filter_type === all.filter_type
@@ -96,7 +94,7 @@ export class NewsFeed extends FeedController {
     this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })
   }
 
-  /** Filters the news feed. On the screen of another hashtag, opens a new one. */
+  /** Filters the news feed by a hashtag. On the screen of another hashtag, opens a new screen instead. */
   protected override showHashtag(tag: string): void {
     const isOnOtherHashtag = !!this.hashtag && this.hashtag !== tag
     if (isOnOtherHashtag) super.showHashtag(tag)

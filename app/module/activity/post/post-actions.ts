@@ -30,7 +30,7 @@ export class PostActions extends ItemController<Post> {
   override getActions(): ItemAction[] {
     const { item } = this
     const name = plainText(item.getPosterTitle())
-    // A post that isn't on anybody's wall has neither, and its address ends with an empty type and 0.
+    // For a post that isn't on anybody's wall, the address ends with an empty type and the id 0.
     const { type: wallType, id: wallId } = item.getThing('object')
     const editAddress = toAddress('feed', 'edit', item.getId(), wallType, wallId || 0)
     return [
@@ -75,11 +75,11 @@ export class PostActions extends ItemController<Post> {
     ]
   }
 
-  /** Hides this post, or everything by its poster. Either way, all lists remove this post at once. */
+  /** Hides this post, or everything by its poster. */
   private async hideFromFeed(sItemType: string, iItemId: unknown): Promise<void> {
     const onSuccess = () => {
-      // Reloads the lists, because the site may now hide more posts. Only lists that still have this one do that, so it's
-      // removed afterwards.
+      // Each list with this post reloads, because the site may now hide others as well. Then the lists remove the post. In
+      // the other order, no list would still have it and reload.
       itemOutdated.emit(this.item)
       itemDeleted.emit(this.item)
     }

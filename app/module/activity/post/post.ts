@@ -8,13 +8,13 @@ export const NEW_POST = 'hasNewFeed'
 export type Fields = Record<string, any>
 
 /**
- * The things that a post names: the `item` it's about, such as a photo, the item's `parent`, such as an album, and its
- * `owner`. `object` is where the post was written, such as a member's wall.
+ * The fields with the things that a post names: the `item` it's about, such as a photo, the item's `parent`, such as an
+ * album, and its `owner`. `object` is the wall that the post was written on, for example a member's or a group's.
  */
-const things = { item: 'oItem', object: 'oObject', parent: 'oParent', owner: 'oOwner' } as const
-export type Thing = keyof typeof things
+const thingFields = { item: 'oItem', object: 'oObject', parent: 'oParent', owner: 'oOwner' } as const
+export type Thing = keyof typeof thingFields
 
-/** A name in a headline, which links to `url` if there is one. The title may have markup, which isn't shown. */
+/** A name in a headline, which links to `url` if there is one. `title` is as the site sends it, perhaps with markup. */
 export interface Link {
   title: unknown
   url?: string
@@ -26,7 +26,7 @@ export class Post extends Model {
   override sModelType = 'activity_action'
 
   declare sActionType?: string
-  /** For a post about a comment on a photo: the photo's type, which is a part of its address. */
+  /** For a post about a comment on a photo: the photo's type, with which the app builds the photo's address. */
   declare sType?: Text
   declare sContent?: Text
   /** More fields, which depend on the type of the post. */
@@ -55,7 +55,7 @@ export class Post extends Model {
   declare bEnabledNotification?: Flag
   declare bCanEnableLock?: Flag
   declare bEnabledLock?: Flag
-  /** The hashtags in the post can be opened. */
+  /** The site has the advanced feed, which can show all posts with a hashtag. */
   declare isAdvFeed?: Flag
 
   /** Stored in the post, so that its comments are still open when the member comes back to the list. */
@@ -92,7 +92,7 @@ export class Post extends Model {
   }
 
   getThing(name: Thing): Person {
-    return this[things[name]] ?? {}
+    return this[thingFields[name]] ?? {}
   }
   getLink(name: Thing): Link {
     const { title, type, id } = this.getThing(name)

@@ -13,7 +13,7 @@ import type { Location } from '@/module/location/location'
 import { Composer } from './composer'
 import type { Emoticon } from './read-post'
 
-/** Turns a place into an attachment, for sites that don't support a place beside one. */
+/** Turns a place into the post's attachment, which it is in the basic feed. */
 const toAttachment = (place: Location): Attachment => ({
   sType: 'location',
   place,
@@ -46,7 +46,7 @@ export class AddPost extends Composer {
         onReply: this.applyFeatures,
       },
     )
-    // Runs after an unfinished post was restored, which may already have a photo or a place.
+    // Waits until `keepEntered` has restored an unfinished post, which may already have a photo or a place.
     queueMicrotask(() => {
       const { attachmentItem, isProcessingAttach, onAddPhoto } = this.attachments
       const hasAttachment = !!attachmentItem || isProcessingAttach
@@ -68,8 +68,8 @@ export class AddPost extends Composer {
     this.isAdvFeed = isSet(reply.isAdvFeed)
     this.aEmoticons = readList<Emoticon>(reply.emoticons)
     const { attachmentItem: item } = this.attachments
-    // A place that was chosen before this reply arrived is an attachment. It would be sent without the chosen audience,
-    // so it becomes a field of the post instead.
+    // A place that was chosen before this reply arrived is the attachment. In the advanced feed, it becomes a field of the
+    // post instead, because an attached place is sent without the chosen audience.
     if (this.isAdvFeed && item?.sType === 'location') {
       this.location = item.place
       this.attachments.removeAttachment()
@@ -82,8 +82,8 @@ export class AddPost extends Composer {
   }
 
   /**
-   * Returns whether a place can be added, or another one chosen. If the site doesn't support a place beside an
-   * attachment, this shows a message when there is one.
+   * Returns whether a place can be added, or replaced by another one. In the basic feed, it can't be added to a post that
+   * has another attachment, and a message says so.
    */
   private canAddPlace(): boolean {
     return this.isAdvFeed || this.hasPlace || !this.attachments.isAttached()
@@ -140,7 +140,7 @@ export class AddPost extends Composer {
     return this.attachments.attachmentItem?.sType === 'video_upload'
   }
   protected override markSaved(): void {
-    // The feed doesn't scroll to a post that it doesn't have yet.
+    // Unlike `super`, this doesn't make the feed scroll to the new post, because the feed doesn't have that yet.
     if (this.hasVideo) this.entered.markSaved()
     else super.markSaved()
   }

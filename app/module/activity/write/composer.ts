@@ -24,7 +24,10 @@ export class Composer extends BaseController {
   readonly button: English = 'Post'
   /** Holds the attachment of a new post. Undefined when an existing post is edited, which keeps its own. */
   readonly attachments?: Attachments
-  /** Whether the site supports mentions, tagged friends, audiences, and a place beside an attachment. */
+  /**
+   * The site has the advanced feed, with mentions, tagged friends and audiences. In the basic feed, a post has none of
+   * these, and a place is its attachment.
+   */
   isAdvFeed = false
   aEmoticons: Emoticon[] = []
 
@@ -72,13 +75,13 @@ export class Composer extends BaseController {
     return { statusText, friends, audiences, location, attachments }
   }
   /** Fills the form with what `readEntered` has returned. All of it was stored as JSON, so the records are created anew. */
-  protected restoreEntered({ statusText, friends, audiences, location, attachments: attachment }: any): void {
+  protected restoreEntered({ statusText, friends, audiences, location, attachments: storedAttachment }: any): void {
     const tagFriendsList = friends.map((friend: object) => User.from(friend))
     const privacyList = readKnownAudiences(audiences)
-    // Without one of its audiences, more people might see the post. So it isn't restored.
+    // Without one of its audiences, more people might see the post. So it isn't restored, and an alert shows its text.
     if (privacyList.length !== audiences.length) throw new AudienceGone(statusText.text)
-    if (attachment?.place) attachment.place = Location.from(attachment.place)
-    this.attachments?.restoreAttachment(attachment)
+    if (storedAttachment?.place) storedAttachment.place = Location.from(storedAttachment.place)
+    this.attachments?.restoreAttachment(storedAttachment)
     Object.assign(this, { statusText, tagFriendsList, privacyList, location: location && Location.from(location) })
   }
 
@@ -165,7 +168,7 @@ export class Composer extends BaseController {
   /** Called once the site has saved the post, even if this screen is closed by then. */
   protected markSaved(): void {
     this.entered.markSaved()
-    // When the member comes back to the feed, it scrolls to the new post at its top.
+    // This only has to be a new value. When the member comes back to the feed, it then scrolls up to the new post.
     $globalData.set(NEW_POST, getDataVersion())
   }
   /** Returns the message that is shown once the post is saved. */

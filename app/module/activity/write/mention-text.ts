@@ -28,7 +28,7 @@ export function replaceText(
 ): MentionText {
   const mentionsBefore = mentions.filter(({ at, title }) => at + title.length <= start)
   const mentionsAfter = mentions.filter(({ at }) => at >= end)
-  const shift = start + newText.length - end
+  const shift = newText.length - (end - start)
   return {
     text: text.slice(0, start) + newText + text.slice(end),
     mentions: [
@@ -55,6 +55,7 @@ export function applyInput(written: MentionText, text: string, caret: number): M
   // letters after the caret are old ones.
   const isAmbiguous = commonStart + commonEnd > shorterLength
   if (isAmbiguous) {
+    // `commonStart` can only become shorter, so `commonEnd` must cover the rest.
     const leastEnd = shorterLength - commonStart
     const lettersAfterCaret = text.length - caret
     commonEnd = Math.min(commonEnd, Math.max(lettersAfterCaret, leastEnd))

@@ -21,7 +21,7 @@ async function startSiteChat(): Promise<void> {
   const clients = name && (await import('./client/clients').catch(console.warn))
   const isSameSession = token === headers.token
   if (!isSameSession || client.value) return
-  // The name is undefined if the site couldn't be reached.
+  // The name is empty if the site has no chat, and undefined if the site couldn't be reached.
   const mayHaveChat = name !== ''
   if (mayHaveChat && !clients) return pace.scheduleRetry()
   pace.pause()

@@ -59,6 +59,7 @@ export abstract class ChatClient extends ChatState {
   constructor(kind: ChatKind) {
     super(kind)
     this.outbox = markRaw(new Outbox(this))
+    // Failures in the background are reported when the member comes back to the app.
     watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.reportFailures, { immediate: true })
   }
 
@@ -105,10 +106,11 @@ export abstract class ChatClient extends ChatState {
     // and the site still refuses, the message hasn't arrived.
     const wasEmpty = sent.after === 0
     const { partner } = sent
-    const isSearched = (await this.loadNewMessages(partner)) || (wasEmpty && (await this.isConversationHidden(partner)))
+    const isOutcomeKnown =
+      (await this.loadNewMessages(partner)) || (wasEmpty && (await this.isConversationHidden(partner)))
     if (sent.state !== 'sent') return
-    sent.state = isSearched ? 'failed' : 'lost'
-    if (!isSearched && !this.closed) void $modal.toast(t('Can not load data from server'))
+    sent.state = isOutcomeKnown ? 'failed' : 'lost'
+    if (!isOutcomeKnown && !this.closed) void $modal.toast(t('Can not load data from server'))
   }
 
   isConnected(): boolean {
@@ -124,8 +126,9 @@ export abstract class ChatClient extends ChatState {
   /** Sends a message of the outbox. Resolves when the next one to the same partner may be sent. */
   async deliver(sent: Outgoing): Promise<void> {
     const isPrepared = await this.prepareToSend(sent)
-    // The message was sent before the app was closed. Sending it again could duplicate it.
-    if (sent.state !== 'waiting') return this.checkDelivery(sent)
+    const wasSentBeforeRestart = sent.state !== 'waiting'
+    // Sending it again could duplicate it.
+    if (wasSentBeforeRestart) return this.checkDelivery(sent)
     const isReady = isPrepared && (await this.prepareSearch(sent))
     sent.state = isReady ? 'sent' : 'failed'
     storeEntered()
@@ -194,9 +197,8 @@ export abstract class ChatClient extends ChatState {
 
   /** Loads one page of a conversation. Returns undefined on failure. */
   private async loadPage(api: string, query: Query): Promise<Record<string, any>[] | undefined> {
-    const { getRows = (reply: unknown) => reply } = this.kind.thread
     const reply = await this.poll(api, query)
-    return reply && tryReadList(getRows(reply))
+    return reply && tryReadList(this.kind.thread.getRows(reply))
   }
   /**
    * Loads the latest pages of a conversation, back to the message with this id. With `Infinity`, loads only the latest page.
@@ -257,11 +259,9 @@ export abstract class ChatClient extends ChatState {
   }
   /** Loads a conversation for the first time. Returns true if it has loaded, or if the site refuses to show it. */
   private async loadConversation(partner: Id): Promise<boolean> {
-    return (
-      (await this.loadNewMessages(partner)) ||
-      (await this.isConversationHidden(partner)) ||
-      this.loadWithRetries(partner)
-    )
+    if (await this.loadNewMessages(partner)) return true
+    if (await this.isConversationHidden(partner)) return true
+    return this.loadWithRetries(partner)
   }
   /**
    * Loads messages that the server hasn't reported, such as the member's own from another device. Of a long list, only the last
@@ -280,6 +280,7 @@ export abstract class ChatClient extends ChatState {
   private applyMessages(partner: Id, messages: Record<string, any>[]): void {
     this.updateNewestId(partner, messages)
     this.outbox.removeDelivered(partner, messages)
+    // Older messages don't tell whether the member has read the latest ones.
     const hasNewest = readInteger(messages.at(-1)?.iMessageId) === this.getConversation(partner).newestId
     if (!hasNewest) return
     // If the member has sent the last message from another device, they have read the conversation there. A message from

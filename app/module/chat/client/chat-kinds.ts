@@ -26,8 +26,8 @@ export interface ChatKind {
   thread: {
     api: string
     data: (partner: Id, identity: ChatIdentity) => Query
-    getRows?: (reply: any) => unknown
-    /** The server sends only the latest page. Instead of older pages, the app loads the last week with `historyRequest`. */
+    getRows: (reply: any) => unknown
+    /** The server sends only the latest page. For older messages, the app loads the last week with `historyRequest`. */
     isShort?: true
   }
   /** The server reports each message over a web socket. Without this, the app asks for new messages every five seconds. */
@@ -49,19 +49,22 @@ export interface ChatKind {
     /** Returns the statuses that the member can choose, depending on the present one. */
     getOffers: (status: string) => StatusOffer[]
     /** The app requests the member's status every 30 seconds, not only while the list of partners is open. */
-    isAlwaysAsked?: true
-    /** At each start of the app, the status on the server is set to `first`. */
-    isSentAtStart?: true
+    isPolled?: true
+    /** Each start of the app sets the status on the server to `first`. */
+    isResetAtStart?: true
   }
 }
 
 const presenceRanks: Record<string, number> = { available: 0, away: 1, busy: 2, invisible: 3, offline: 4 }
 const getPresenceRank = (status: string) => presenceRanks[status]
 const getUserQuery = () => ({ user_id: $viewer.get('iUserId') })
+
+// These requests are the same for `chat` and `cometchat`.
 const list = { api: 'chat/getchatlist', data: () => ({ sAction: 'all', ...getUserQuery() }) }
 const createThreadRequest = (sItemType: string) => ({
   api: 'chat/getmessages',
   data: (iItemId: Id) => ({ iMessageAmount: 10, iItemId, sItemType, sAction: 'more', ...getUserQuery() }),
+  getRows: (reply: unknown) => reply,
 })
 const set = { api: 'chat/changestatus', data: (sStatus: string) => ({ sStatus, ...getUserQuery() }) }
 
@@ -78,7 +81,7 @@ export const chat: ChatKind = {
     getOffers: status => [
       status === 'online' ? { text: 'Offline', status: 'offline' } : { text: 'Online', status: 'online' },
     ],
-    isAlwaysAsked: true,
+    isPolled: true,
   },
 }
 
@@ -99,7 +102,7 @@ export const cometchat: ChatKind = {
       { text: 'Invisible', status: 'invisible' },
       { text: 'Offline', status: 'offline' },
     ],
-    isSentAtStart: true,
+    isResetAtStart: true,
   },
 }
 

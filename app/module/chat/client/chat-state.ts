@@ -19,7 +19,7 @@ const getNewestId = (messages: Record<string, any>[], known = 0): number =>
 
 /** What the app knows of the messages with one partner. */
 interface Conversation {
-  /** Undefined until a message was received or a page of the conversation has loaded. Then 0 if there are no messages. */
+  /** The highest id of its messages, or 0 if there are none. Undefined until a message or a page has arrived. */
   newestId?: number
   /** The id of the last message that the member has read, or 0. */
   lastReadId: number
@@ -37,7 +37,7 @@ interface Conversation {
 export abstract class ChatState extends BaseController {
   /** The ids of the partners with unread messages, in the order in which they became unread. */
   unreadIds: number[] = []
-  /** Whether new messages are announced only on the chat's own screens. That's so at each start of the app. */
+  /** New messages are announced only while a screen of the chat is open. Each start of the app sets this. */
   isMuted = true
   /** How the member appears to others. */
   status: string
@@ -64,9 +64,8 @@ export abstract class ChatState extends BaseController {
     return this.kind.name + name
   }
   /**
-   * The storage key of each partner's `lastReadId`. These are stored, because after a restart of the app the server may
-   * report old messages as new. If a session ends before its chat has started, the stored ids aren't removed. So the key
-   * has the member's id, to keep them from the next member on this phone.
+   * The storage key of each partner's `lastReadId`. The ids are stored, because after a restart of the app the server may report
+   * old messages as new. The key has the member's id, because the ids may still be there when another member signs in.
    */
   private getReadKey(): string {
     return this.getStorageKey(`Read${$viewer.get('iUserId')}`)

@@ -8,9 +8,9 @@ const PICTURE = '\u{1f642}'
 
 /**
  * Some servers replace what the member has typed: emoticons and emojis by a picture, emojis by "?", rude words by "****".
- * For each of these signs, the pattern matches the start of what the member may have typed.
+ * For each of these signs, this has a pattern for the first character that the member must have typed in its place.
  */
-const replaced: Record<string, RegExp> = {
+const typedStarts: Record<string, RegExp> = {
   [PICTURE]: /^[^\p{L}\p{N}]/u,
   '?': /^\p{Extended_Pictographic}/u,
   '*': /^\p{L}/u,
@@ -32,10 +32,10 @@ function matchesTypedWord(received: string, typed: string): boolean {
   // Removes what both words begin and end with. Of "****," and "Damn," this leaves "****" and "Damn".
   while (signs.length && signs[0] === letters[0]) [signs, letters].forEach(word => word.shift())
   while (signs.length && signs.at(-1) === letters.at(-1)) [signs, letters].forEach(word => word.pop())
-  // What is left must begin and end with signs that the server puts in place of others.
-  const startPattern = replaced[signs[0] ?? '']
-  const endPattern = replaced[signs.at(-1) ?? '']
-  return !!endPattern && !!startPattern?.test(letters.join(''))
+  // What is left must begin and end with what a server puts in place of others, and must fit what was typed there.
+  const [firstSign = ''] = signs
+  const endsWithReplacement = !!typedStarts[signs.at(-1) ?? '']
+  return endsWithReplacement && !!typedStarts[firstSign]?.test(letters.join(''))
 }
 
 function matchesSentText(receivedText: string, sentText: string): boolean {
@@ -69,6 +69,7 @@ export function isCopyOf(message: Record<string, any>, { text, sticker, photos }
   }
   if (sticker) return kind === 'sticker' && html.includes(sticker.name)
   if (['sticker', 'file'].includes(kind)) return false
+  // Servers turn emoticons into pictures, and addresses into links.
   const receivedText = html
     .replace(/<img\b[^>]*>/gi, PICTURE)
     .replace(/<a\b[^<>]*\bhref="(https?:[^"<]*)"[^<]*<\/a>/gi, '$1')

@@ -127,8 +127,8 @@ export class Outbox {
     for (const message of messages) {
       const id = readInteger(message.iMessageId)
       if (this.confirmedIds.has(id)) continue
-      // If several match, the latest is removed. The search for an earlier one goes back further, so it can still find
-      // another copy.
+      // If the same text was sent twice, this is taken for the copy of the later one. The search for the earlier one goes back
+      // further, so it can still find another copy.
       const sent = this.getSentTo(partner).findLast(sent => id > sent.after && this.client.isCopyOf(message, sent))
       if (sent) this.confirm(sent, id)
     }
@@ -136,7 +136,7 @@ export class Outbox {
     for (const sent of this.getSentTo(partner)) {
       // If `messages` doesn't reach back to `after`, there may be a copy in the gap between them.
       const hasGap = sent.after < oldestId
-      // `messages` has no copies of the remaining sent messages, so the next search for these starts after it.
+      // The remaining sent messages have no copy among these, so the next search starts after the last one.
       if (!hasGap) sent.after = Math.max(sent.after, ...ids)
     }
   }

@@ -37,7 +37,10 @@ export class Outgoing {
   key = 0
   /** When the member sent it, or tried again. */
   time = Date.now()
-  /** If it was sent: only messages with a higher id than this can be the server's copy of it. */
+  /**
+   * The id of the last message before this one, as far as known when it was sent. The server's copy has a higher id, so the app
+   * looks for it after this one.
+   */
   after = 0
   /** The member has read that the message wasn't delivered, in a toast or in the open conversation. */
   isTold = false

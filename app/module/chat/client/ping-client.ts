@@ -17,15 +17,15 @@ export class PingClient extends ChatClient {
 
   override start(): void {
     repeat(5000, this.ping)
-    const { isAlwaysAsked, isSentAtStart, set } = this.kind.status
-    if (isAlwaysAsked) {
+    const { isPolled, isResetAtStart, set } = this.kind.status
+    if (isPolled) {
       repeat(30_000, this.updateStatus)
       void this.updateStatus()
     }
-    if (isSentAtStart) void this.requestStatus(set.api, set.data(this.status))
+    if (isResetAtStart) void this.requestStatus(set.api, set.data(this.status))
   }
 
-  /** Requests new messages, if these are announced now. Returns false on failure. */
+  /** Requests new messages, unless they are muted now. Returns false on failure. */
   async ping(): Promise<boolean> {
     // This may be the chat that the site had at the last start of the app, while its settings now name another one.
     const isSiteChat = $coreSettings.get('chat_module') === this.kind.name
@@ -53,15 +53,16 @@ export class PingClient extends ChatClient {
       sent.state = 'failed'
       throw refusal
     })
+    // An open conversation loads every 15 seconds. If it has the message before this response comes, the request is aborted.
     const end = new AbortController()
-    // Once the message was found in the conversation, the response isn't needed any more.
     void until(() => sent.state === 'delivered').then(() => end.abort())
     const request = () => this.post('chat/sendmessage', data, { signal: end.signal }).catch(markFailed)
     const reply = await this.request('chat/sendmessage', data, { request, quiet: true })
-    if (sent.state === 'failed') return
-    // The response was lost, or the site has accepted the message but doesn't return it.
-    if (!reply?.iMessageId) return this.checkDelivery(sent, !!reply)
-    // If the conversation was loaded before this response came, the message is no longer in the outbox.
+    const isRefused = sent.state === 'failed'
+    if (isRefused) return
+    // Some sites accept a message without returning it. Without any reply, the response was lost.
+    const isAccepted = !!reply
+    if (!reply?.iMessageId) return this.checkDelivery(sent, isAccepted)
     if (sent.state === 'sent') this.outbox.confirm(sent, readInteger(reply.iMessageId))
     const iTimestamp = Date.now() / 1000
     this.receive([{ iReceiverId: sent.partner, iTimestamp, iSenderId: user_id, sMessage, ...reply }])

@@ -37,8 +37,8 @@ const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 export class VtchatClient extends ChatClient {
   config?: Config
   readonly socket: VtchatWebsocket
-  /** The server hasn't responded since the last connection attempt. Perhaps it knows the member by another id now. */
-  private isIdDoubtful = false
+  /** True until the server responds to a connection. If it never does, it may know the member by another id now. */
+  private mayHaveNewId = false
   /** Repeats `connect` until the socket is open. */
   private readonly pace: Pace
 
@@ -69,11 +69,11 @@ export class VtchatClient extends ChatClient {
   private async connect(): Promise<void> {
     this.socket.disconnect()
     const isFirst = !this.config
-    const needsConfig = isFirst || this.isIdDoubtful
+    const needsConfig = isFirst || this.mayHaveNewId
     if (needsConfig && !(await this.updateConfig())) return this.pace.scheduleRetry()
     if (isFirst) return this.pace.scheduleNext()
     if (this.closed) return
-    this.isIdDoubtful = true
+    this.mayHaveNewId = true
     this.socket.connect()
     // Schedules another attempt, in case this socket doesn't open. `identify` cancels it.
     this.pace.scheduleRetry()
@@ -106,7 +106,7 @@ export class VtchatClient extends ChatClient {
     void this.sync()
   }
   private resetFailures(): void {
-    this.isIdDoubtful = false
+    this.mayHaveNewId = false
     this.pace.resetFailures()
   }
   /** Runs at each connection, and every five minutes, because a dead socket may have missed messages without an event. */

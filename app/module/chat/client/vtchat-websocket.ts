@@ -57,6 +57,7 @@ export class VtchatWebsocket extends BaseController {
     this.settings.onLost()
   }
 
+  /** Each response has the action "echo", and says in `method` what it responds to. */
   private reportEcho({ data: text }: MessageEvent): void {
     const { action, method, data } = tryParseJson(text) ?? {}
     if (action !== 'echo' || isRefused(data)) return

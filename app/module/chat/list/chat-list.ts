@@ -25,7 +25,7 @@ export const getPartnerComparator = ({ kind, isUnread }: ChatClient) => {
 export class ChatList extends ListController<ChatPartner> {
   /** Holds the search text, which filters the names here, and is sent to the site when the list is loaded again. */
   readonly search: Query = {}
-  /** The search text as a regular expression. */
+  /** The search text, which may be a regular expression. */
   private pattern = /(?:)/
   /** False while the search text isn't a valid expression, as in "(". The list then stays as it is. */
   private isPatternValid = true
@@ -77,7 +77,8 @@ export class ChatList extends ListController<ChatPartner> {
     const { list, status } = this.client.kind
     const { sSearch } = this.search
     const request = this.client.poll(list.api, { ...list.data(), ...this.search })
-    if (!status.isAlwaysAsked) void this.client.updateStatus()
+    // Otherwise, `PingClient` loads the status at regular intervals.
+    if (!status.isPolled) void this.client.updateStatus()
     const reply = await request
     const rows = reply && tryReadList(reply)
     if (!rows) return false

@@ -27,7 +27,7 @@ export class Chats extends BrowseController<ChatList> {
     this.draft = this.list.search
     this.searched = this.list.search
     this.currentId = chatId
-    if (client.kind.status.isAlwaysAsked) void client.updateStatus()
+    if (client.kind.status.isPolled) void client.updateStatus()
     if (!client.kind.hasScreens) this.openChatsInWindows(chatId)
   }
 
@@ -75,7 +75,7 @@ export class Chats extends BrowseController<ChatList> {
   }
 
   isStatusKnown(): boolean {
-    return !this.client.kind.status.isAlwaysAsked || this.client.isStatusSettled
+    return !this.client.kind.status.isPolled || this.client.isStatusSettled
   }
 
   /** Opens the menu with the member's status and the settings for new messages. */

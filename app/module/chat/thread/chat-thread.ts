@@ -12,7 +12,7 @@ export interface ChatRow extends Message {
   unsent?: Outgoing
 }
 
-/** The first unsent message has this place in the order, which is after all messages from the server. */
+/** Messages are sorted by id. Unsent ones get places from this number on, which is higher than any id. */
 const FIRST_UNSENT = 1e15
 
 /**
@@ -32,7 +32,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
         api,
         data: () => client.getThreadQuery(partnerId),
         load: client.createListRequest(api),
-        getRows: reply => this.receiveRows(getRows ? getRows(reply) : reply),
+        getRows: reply => this.receiveRows(getRows(reply)),
       },
       isShort,
     })
@@ -46,9 +46,9 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   }
 
   /**
-   * Returns the messages that the member can see, or undefined until the conversation has loaded. All messages up to the newest
-   * of these are marked as read. So those that the member has just sent are left out: an unread message from the partner may
-   * come before them and not be loaded yet.
+   * Returns the messages that the member has read, or undefined until the conversation has loaded. Everything before the newest
+   * of them will count as read, too. So what the member has just sent is left out until its page has loaded: the partner may
+   * have written something before it that isn't shown yet.
    */
   private getReadMessages(): T[] | undefined {
     if (this.closed || this.isFirstLoad) return undefined

@@ -25,6 +25,7 @@ export class ConversationPage extends BaseController {
     this.partner = this.client.partners.get(id) ?? ChatPartner.from({ user_id: id })
     this.client.partners.set(id, this.partner)
     this.thread = new ChatThread(this.client, id, VtchatMessage)
+    // If the list of partners hasn't loaded, only the partner's id is known. This loads the name.
     const loader = new Loader<object>(
       'user/detail',
       { iUserId: id },
@@ -37,7 +38,7 @@ export class ConversationPage extends BaseController {
     )
     // If the phone has closed the app while the camera was open, the photo that was taken is sent now.
     void claimRestoredJpeg().then(photo => this.client.sendPhotos(id, photo ? [photo] : []))
-    // If the request for the partner's name has failed for lack of a connection, it's repeated once there is one.
+    // Without a connection, the request for the name fails, so it's repeated once there is one.
     watch(this.client.isConnected, () => {
       if (!this.partner.getTitle()) void loader.refresh()
     })

@@ -45,6 +45,7 @@ export class VtchatMessage extends Model implements ChatRow {
   /** The message arrived while the history was open. */
   declare isLive?: boolean
 
+  /** Returns "text", "sticker", "file", "link" or "video". A row between messages is a "date" or a "separator". */
   getKind(): string {
     return this.sType || this.type || 'text'
   }
@@ -73,6 +74,7 @@ export class VtchatMessage extends Model implements ChatRow {
     if (this.unsent?.photos) return this.unsent.photos.flatMap(toShownPhoto)
     return this.getKind() === 'file' ? readList(tryParseJson(readText(this.data))).map(toShownFile) : []
   }
+  /** Returns the preview of a link, whose addresses the server sends in Base64. */
   getPreview(): Preview | undefined {
     if (!/^(?:link|video)$/.test(this.getKind())) return
     const preview = tryParseJson(readText(this.data)) ?? {}

@@ -21,8 +21,8 @@ async function loadAllTeams(): Promise<Team[]> {
     const page = readList(reply).map(row => Team.from(row))
     const added = page.filter(isNew)
     teams.push(...added)
-    // If somebody has added a team meanwhile, this page begins with the last one of the page before. If it has no new team
-    // at all, the site always sends the same page.
+    // A page may begin with a team of the page before, if somebody has added one meanwhile. But without any new team, the
+    // site always sends the same page.
     const isLastPage = page.length < iLimit || !added.length
     if (isLastPage) return teams
   }
@@ -58,10 +58,13 @@ export class LinkPanel extends BaseController {
   }
 }
 
-/** The panel of the open screen, if that has a footer. */
+/** The panel in the footer of the open screen, if it has one. */
 const screenPanel = shallowRef<LinkPanel>()
 
-/** The bar at the foot of a screen or of the right menu. */
+/**
+ * The bar at the foot of a screen or of the right menu. In the menu, its middle button closes the menu, and opens the panel
+ * of the screen below. If that has no footer, the panel opens in the menu.
+ */
 export class FooterMenu extends BaseController {
   readonly ownPanel = new LinkPanel()
 
@@ -79,7 +82,7 @@ export class FooterMenu extends BaseController {
     })
   }
 
-  /** The panel that the middle button opens. In the menu, it's the panel of the screen below, if that has a footer. */
+  /** The panel that the middle button opens. */
   get panel(): LinkPanel {
     return (this.isInMenu && screenPanel.value) || this.ownPanel
   }

@@ -10,6 +10,7 @@ import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
 export function useMenuDrag(side: Side, getWidth: () => number) {
   const share = ref<number>()
   let drag: Drag | undefined
+  /** The menu is being dragged to the right: that opens the left one, and closes the right one. */
   let goesToTheRight = true
 
   /** `Drag` only measures moves to the right. For a drag to the left, positions are mirrored. */
@@ -41,10 +42,10 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
 
   function continueDrag(event: TouchEvent) {
     if (!drag) return
-    const continues = drag.moveTo(toPoint(event))
+    const mayBecomeDrag = drag.moveTo(toPoint(event))
     if (!drag.isHeld) {
-      const isScrolling = !continues
-      if (isScrolling) drag = undefined
+      // The finger scrolls the screen, or moves the other way.
+      if (!mayBecomeDrag) drag = undefined
       return
     }
     const moved = Math.min(drag.offset / getWidth(), 1)
@@ -56,7 +57,7 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     resetDrag()
   }
 
-  // Android cancels the touch when it recognises its own gesture for going back.
+  // Android cancels a touch that it takes for its own gesture for going back. Then the menu stays as it was.
   const listeners = {
     touchstart: startDrag,
     touchmove: continueDrag,

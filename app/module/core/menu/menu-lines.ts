@@ -66,7 +66,7 @@ interface LeftMenuLine {
   label: Sentence
   icon: string
   address: string
-  /** The package on whose screens the line is highlighted, if it's the first line of that package. */
+  /** While a screen of this package is open, its first line is highlighted. Undefined for a line that never is. */
   packageName?: string
 }
 

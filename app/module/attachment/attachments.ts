@@ -62,8 +62,8 @@ interface PendingLookUp {
 }
 
 /**
- * Stored in place of the address of a photo that the member is still taking or choosing. It looks like such an address, so
- * that the member reads that a photo is missing if the app was restarted.
+ * Stands for the address of a photo that the member is still taking or choosing. As for every stored photo, the member reads
+ * after a restart of the app that it's missing.
  */
 const PENDING_FILE = 'file://'
 
@@ -102,7 +102,7 @@ async function uploadPhoto(photo: Attachment): Promise<Id> {
   const uploaded = mayHaveArrived ? await findUploaded(src, parent) : undefined
   if (uploaded?.id) return uploaded.id
   photo.mayHaveArrived = true
-  // Of the kind `load`, because nobody sees the photo before the text is sent.
+  // Of the kind `load`, so a failure counts as "not sent": nobody sees the photo before the text has been sent.
   const reply = await sendFile('photo/upload', src, {}, { kind: 'load', replyNeeds: 'iPhotoId' })
   return reply.iPhotoId
 }
@@ -142,7 +142,7 @@ export class Attachments extends BaseController {
    */
   restoreAttachment(stored?: Attachment | PendingLookUp): void {
     if (stored && 'lookUp' in stored) return void this.attach(this.loadPreview(stored.lookUp, stored.address))
-    // After a restart of the app, there is null in place of each file.
+    // After a restart of the app, `sPath` is null, also in place of `PENDING_FILE`.
     const lacksFile = stored?.sPath === null || stored?.sPath === PENDING_FILE
     this.attachmentItem = lacksFile ? undefined : stored
     if (lacksFile) void this.attach(createFromFile('photo', claimRestoredJpeg()))
@@ -174,7 +174,7 @@ export class Attachments extends BaseController {
     this.isProcessingAttach = true
     this.pendingItem = pendingItem
     const added = await pendingItem
-    // An attachment that was restored meanwhile stays.
+    // If a stored attachment was restored while this was waiting, that one stays.
     this.attachmentItem ??= added
     this.pendingItem = undefined
     this.isProcessingAttach = false
@@ -195,6 +195,7 @@ export class Attachments extends BaseController {
 
   private async attachByAddress(kind: LookUp): Promise<void> {
     const { title, message } = lookUps[kind]
+    // If nothing is found at this address, the dialog still has it when it opens again.
     await askForText(t(message), title, address => this.attach(this.loadPreview(kind, address)))
   }
 
@@ -222,7 +223,7 @@ export class Attachments extends BaseController {
     if (!added) this.cancelAction()
   }
 
-  /** Returns a function that sends a text with its attachment. It uploads a photo first, and throws if that fails. */
+  /** Returns the option `request` for `send`. It uploads a photo first, and throws if that fails. */
   createSender(api: string, attachmentField: string): (text: object) => Promise<Reply> {
     return async text => {
       const item = this.attachmentItem

@@ -15,9 +15,9 @@ const PAGE_SIZE = 10
 /**
  * Loads, adds and deletes the comments of an item. `CommentList` shows them, `CommentForm` has the text box.
  *
- *     const thread = new CommentThread(task, { iNote: 1 })
+ *     const thread = new CommentThread(photo)
  *
- * The second argument has more fields for the requests, for items that have several threads of comments.
+ * If an item has several threads of comments, `fields` tells the site which one: they're added to each request.
  */
 export class CommentThread extends ListController<Comment> {
   item: Model
@@ -39,7 +39,7 @@ export class CommentThread extends ListController<Comment> {
       paging: byLastId('iLastCommentIdViewed'),
       // Not cached: the item shows the number of its comments, and a cached list might lack the latest ones.
       cache: false,
-      // The comments stay in the site's order. Only one that the member has just added is sorted by its id, because older
+      // The comments stay in the site's order (0). Only one that the member has just added is sorted by its id, because older
       // ones by others may be loaded after it.
       compare: (a, b) => {
         const isNew = a.isPosted || b.isPosted
@@ -66,6 +66,7 @@ export class CommentThread extends ListController<Comment> {
     }
     void closeKeyboard()
     const { item, fields } = this
+    // `aAttachment` is a part of this request, but always empty.
     const data = { aAttachment: {}, ...item.getReference(), sText, ...fields }
     const onSuccess = (reply: Reply) => {
       // If the list has already loaded the new comment, it isn't added again.
@@ -84,7 +85,7 @@ export class CommentThread extends ListController<Comment> {
     const onSuccess = () => {
       const isRemoved = this.remove(comment.getId())
       if (isRemoved) item.iTotalComment = Math.max(item.getTotalComment() - 1, 0)
-      // If the comments were closed and opened again meanwhile, they're in a new list. This removes the comment there.
+      // Also removes it from other lists: if the comments were closed and opened again meanwhile, they're in a new one.
       itemDeleted.emit(comment)
     }
     await this.send('comment/remove', comment.getReference(), {

@@ -14,7 +14,7 @@ export interface Point {
 // Browsers aren't allowed to request places from Google, so in a browser the stand-in for the site takes the requests.
 const service = (Capacitor.isNativePlatform() ? 'https://maps.googleapis.com/' : $site.siteUrl) + 'maps/api/'
 
-/** In milliseconds: the pause before a retry. The service accepts the token of the next page only after a while. */
+/** The service accepts the token for a next page only after a while. Until then, the app asks again after this pause. */
 const TOKEN_DELAY = 1000
 const MAX_RETRIES = 3
 

@@ -63,7 +63,7 @@ export class AddPost extends Composer {
     return !!this.location || this.attachments.attachmentItem?.sType === 'location'
   }
 
-  /** Adapts the form to what the site supports here. */
+  /** Shows what the site supports here: the basic or the advanced feed, and emoticons. */
   private applyFeatures(reply: Reply): void {
     this.isAdvFeed = isSet(reply.isAdvFeed)
     this.aEmoticons = readList<Emoticon>(reply.emoticons)
@@ -76,7 +76,7 @@ export class AddPost extends Composer {
     }
   }
 
-  /** Waits until it's known what the site supports here, such as audiences. */
+  /** Waits until it's known whether the site has the advanced feed. */
   private async waitForFeatures(): Promise<void> {
     if (!this.loader!.isReady) await this.load()
   }
@@ -126,7 +126,7 @@ export class AddPost extends Composer {
     })
   }
 
-  /** Sends a post with a video from the device. A site that doesn't support this only takes the video and the text. */
+  /** Sends a post with a video from the device. In the basic feed, the site takes only the video and the text. */
   private sendVideo(path: string, post: object): Promise<Reply> {
     const title = t('Untitled')
     const options = { type: 'video' } as const

@@ -16,12 +16,13 @@ export class EditPost extends Composer {
   override readonly title = 'Edit Feed'
   override readonly button = 'Save'
   private loaded: Reply = {}
-  /** What the form contained before the member has changed anything. */
+  /** What `readEntered` of the parent class returned before the member changed anything. */
   private loadedEntries: Record<string, unknown> = {}
 
   /** `itemType` and `itemId` say on whose wall the post is. If it isn't on any, they are empty. */
   constructor(iActionId: string, itemType = '', itemId?: string) {
     super(itemType || 'user', itemId)
+    // The loaded text may have mentions, which are sent back as such.
     this.isAdvFeed = true
     this.loader = new Loader(
       'feed/view',
@@ -71,7 +72,6 @@ export class EditPost extends Composer {
     this.privacyList = readKnownAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
-    // Not `this.readEntered`, which returns only what the member has changed.
     this.loadedEntries = super.readEntered()
     this.entered.markSaved()
     this.isReady = true

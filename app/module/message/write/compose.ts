@@ -9,9 +9,9 @@ import { Recipients } from './recipients'
 
 /** The parameters in the address of a new message. */
 export interface ComposeStart {
-  /** If this is "user" or "group", `iItemId` is the recipient. An item of any other type is what the message is about. */
+  /** With "user" or "group", `iItemId` is the recipient. With any other type, it's the item that the message is about. */
   sItemType?: string
-  /** Set if the message goes to the owner of an item, such as a business page: the item's package. `iItemId` is the owner. */
+  /** The package of an item to whose owner the message goes, such as a business page. `iItemId` is then the owner. */
   sModule?: string
   iItemId?: string
   sName?: string
@@ -54,6 +54,7 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
   new Form({
     title: 'Compose',
     button: 'Send',
+    // The form has `attachments` only to keep them with the texts if the member leaves the screen.
     data: { to: createRecipients(start), sSubject: '', sText: '', attachments },
     fields: ({ to }) => [
       {

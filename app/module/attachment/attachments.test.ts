@@ -76,10 +76,10 @@ it('restores a link that was being looked up, but no photo that was still being 
   const [closed, next] = [new Attachments(), new Attachments()]
   /** The form was closed, and is opened again. */
   const restore = () => next.restoreAttachment(JSON.parse(JSON.stringify(closed)))
-  closed.isProcessingAttach = true
+  closed['pendingItem'] = Promise.resolve(undefined)
   restore()
   await expect(next.waitForAttachment()).rejects.toBeInstanceOf(Cancelled)
-  closed.isProcessingAttach = false
+  closed['pendingItem'] = undefined
   const restoreBeforeReply = (reply: unknown) => {
     restore()
     return reply as never

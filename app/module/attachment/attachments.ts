@@ -119,15 +119,20 @@ async function uploadPhoto(photo: Attachment): Promise<Id> {
  */
 export class Attachments extends BaseController {
   attachmentItem?: Attachment
-  /** An attachment is being added: a link is being looked up, or the member is taking or choosing a photo. */
-  isProcessingAttach = false
-  /** The attachment that is being added. Resolves to undefined if that fails. */
+  /**
+   * The attachment that is being added: a link is being looked up, or the member is taking or choosing a photo. Resolves to
+   * undefined if that fails.
+   */
   private pendingItem?: Promise<Attachment | undefined>
   private pendingLookUp?: PendingLookUp
 
   /** With `isQuiet`, the site's message about a video or link isn't shown. */
   constructor(private readonly isQuiet = false) {
     super()
+  }
+
+  get isProcessingAttach(): boolean {
+    return !!this.pendingItem
   }
 
   /** Returns what is stored with an unfinished post or message, for `restoreAttachment`. */
@@ -171,13 +176,11 @@ export class Attachments extends BaseController {
 
   /** Adds an attachment once it's loaded or chosen. Returns false if it can't be loaded, or if nothing was chosen. */
   private async attach(pendingItem: Promise<Attachment | undefined>): Promise<boolean> {
-    this.isProcessingAttach = true
     this.pendingItem = pendingItem
     const added = await pendingItem
     // If a stored attachment was restored while this was waiting, that one stays.
     this.attachmentItem ??= added
     this.pendingItem = undefined
-    this.isProcessingAttach = false
     return !!added
   }
 

@@ -39,8 +39,8 @@ export class CommentThread extends ListController<Comment> {
       paging: byLastId('iLastCommentIdViewed'),
       // Not cached: the item shows the number of its comments, and a cached list might lack the latest ones.
       cache: false,
-      // The comments stay in the site's order (0). Only one that the member has just added is sorted by its id, because older
-      // ones by others may be loaded after it.
+      // With 0, the comments stay in the site's order. Only one that the member has just added is sorted by its id, because
+      // older ones by others may be loaded after it.
       compare: (a, b) => {
         const isNew = a.isPosted || b.isPosted
         return isNew ? readInteger(a.getId()) - readInteger(b.getId()) : 0

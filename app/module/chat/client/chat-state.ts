@@ -54,6 +54,7 @@ export abstract class ChatState extends BaseController {
   constructor(readonly kind: ChatKind) {
     super()
     this.status = kind.status.first
+    // At each start, no messages count as unread until the server reports them.
     storage.remove(this.getStorageKey('UnreadIds'))
     const readIds = storage.getRecord<Record<string, number>>(this.getReadKey()) ?? {}
     for (const [partner, lastReadId] of Object.entries(readIds)) this.conversations.set(partner, { lastReadId })

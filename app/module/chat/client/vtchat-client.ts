@@ -37,7 +37,7 @@ const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 export class VtchatClient extends ChatClient {
   config?: Config
   readonly socket: VtchatWebsocket
-  /** True until the server responds to a connection. If it never does, it may know the member by another id now. */
+  /** True while the last connection has had no response: the server may know the member by another id now. */
   private mayHaveNewId = false
   /** Repeats `connect` until the socket is open. */
   private readonly pace: Pace

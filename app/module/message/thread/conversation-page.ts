@@ -7,6 +7,7 @@ import type { Thread } from '@/global/ui/thread/thread'
 import { Conversation } from '../inbox/conversation'
 import { createMessageThread, type MailMessage } from './message'
 
+/** The screen of a conversation. The site sends its subject and its people in one response, and its messages in another. */
 export class ConversationPage extends ItemController<Conversation> {
   readonly messages: Thread<MailMessage>
   private readonly loader: ItemLoader<Conversation>

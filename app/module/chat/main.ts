@@ -24,6 +24,7 @@ async function startSiteChat(): Promise<void> {
   // The name is empty if the site has no chat, and undefined if the site couldn't be reached.
   const mayHaveChat = name !== ''
   if (mayHaveChat && !clients) return pace.scheduleRetry()
+  // Otherwise, `pace` would run this again whenever the app comes back from the background.
   pace.pause()
   if (clients) client.value = clients.startChat(name)
 }

@@ -88,6 +88,7 @@ function getPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
 function getSiteGroups(): LeftMenuLine[][] {
   const groups: LeftMenuLine[][] = [[]]
   for (const line of $coreMenu.get()) {
+    // The site spells it this way.
     if (line.type === 'devider') groups.push([])
     const label = plainText(line.label)
     const address = toHref(line.path)

@@ -10,7 +10,7 @@ import { HttpError } from './reply'
  */
 const RETRY_DELAYS = [4000, 10_000, 30_000]
 
-/** Replaces the version of data that must be reloaded in any case. */
+/** A version older than any other. Data with this version is reloaded in any case. */
 const OUTDATED = -1
 
 /** Data older than this is reloaded when the member returns to its screen, because others may have changed it. */
@@ -20,11 +20,18 @@ const OLD_AFTER = 60_000
 const runningReloads = shallowReactive(new Set<AutoReload>())
 
 /** Whether data on the open screen is being reloaded. Meanwhile the old data shows, and `Page` draws a progress bar. */
-export const isScreenReloading = (): boolean => [...runningReloads].some(reload => reload.isOpen())
+export const isScreenReloading = (): boolean => [...runningReloads].some(({ settings }) => settings.canReload())
+
+interface Settings {
+  /** Reloads the data in the background. If that fails, it must call `markFailed`, and show no error. */
+  reload: (dataVersion: number) => Promise<unknown>
+  /** False while the screen is closed, or while its data must not be replaced. */
+  canReload: () => boolean
+}
 
 /**
- * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, passes the function that
- * reloads it. It also calls `markReplaced` or `markExtended` each time that it has loaded something.
+ * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, calls `markReplaced` or
+ * `markExtended` each time that it has loaded something.
  */
 export class AutoReload {
   /** The version under which the oldest part of the data was requested. */
@@ -36,11 +43,7 @@ export class AutoReload {
   /** The number of retries since the last reload that succeeded. */
   private retries = 0
 
-  /** `reload` runs in the background. If it fails, it must call `markFailed`, and show no error. */
-  constructor(
-    private readonly reload: (version: number) => Promise<unknown>,
-    readonly isOpen: () => boolean,
-  ) {}
+  constructor(readonly settings: Settings) {}
 
   /** Whether the data may lack changes that the member has made since it was loaded. */
   get isOutdated(): boolean {
@@ -78,17 +81,18 @@ export class AutoReload {
   }
 
   private async runReload(): Promise<void> {
+    const { reload, canReload } = this.settings
     this.needsRetry = false
     let requestedVersion: number
     do {
       await waitForChanges()
       // Checked only now, because the member may have been opening or leaving the screen when this was called.
-      if (!this.isOpen()) return
+      if (!canReload()) return
       requestedVersion = getDataVersion()
       // By now the data may have been replaced in another way, for example by a refresh.
       if (this.isOutdated) {
         runningReloads.add(this)
-        await this.reload(requestedVersion).finally(() => runningReloads.delete(this))
+        await reload(requestedVersion).finally(() => runningReloads.delete(this))
       }
       // Not `this.isOutdated`, because that stays true if the reload has failed.
     } while (isOutdated(requestedVersion))
@@ -99,12 +103,12 @@ export class AutoReload {
   private scheduleRetry(): void {
     // All data counts as outdated, even if some pages of a list have loaded.
     this.dataVersion = OUTDATED
-    const pause = RETRY_DELAYS[this.retries++]
-    const retry = () => {
+    const pause = RETRY_DELAYS[this.retries]
+    // After the last retry, the data is reloaded only when the member returns to the screen.
+    if (!pause) return void (this.retries = 0)
+    this.retries++
+    setTimeout(() => {
       if (!isInBackgroundOrOffline()) void this.reloadIfOutdated()
-    }
-    if (pause) setTimeout(retry, pause)
-    // The next reload comes when the member returns to the screen.
-    else this.retries = 0
+    }, pause)
   }
 }

@@ -2,7 +2,7 @@ import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
 import { trackChange } from './changes'
 import { restoreResponseText } from './phone-text'
-import { checkReload } from './reload-check'
+import { forbidInSetup } from './reload-check'
 import {
   Cancelled,
   HttpError,
@@ -18,6 +18,7 @@ import {
 } from './reply'
 import { emptyReplyCache, findRecentReply, createCacheWriter } from './reply-cache'
 
+// A function is called once, when the request is made.
 type Path = string | (() => string)
 type Data = object | (() => object | undefined)
 
@@ -74,7 +75,7 @@ async function fetchText(
 ): Promise<string> {
   const controller = new AbortController()
   const abort = () => controller.abort()
-  // On phones, `abort` doesn't end a POST. This promise rejects anyway, so that nobody waits for the response.
+  // On phones, `abort` doesn't end a POST. This promise rejects all the same, so that nobody waits for the response.
   const aborted = new Promise<never>((_, reject) => (controller.signal.onabort = reject))
   const timer = setTimeout(abort, kind === 'change' ? LONGEST_CHANGE : LONGEST_LOAD)
   if (signal?.aborted) abort()
@@ -107,7 +108,8 @@ async function runRequest(
 ): Promise<any> {
   if (kind === 'poll') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, replyNeeds)
-  // The cached responses to other requests are older than this one will be, and might contradict it.
+  // Cached responses to other requests are older than this one will be, and might contradict it. That's also true of those
+  // that come while this one is pending, so the cache is emptied twice.
   emptyReplyCache()
   const text = await ensureSameSession(requestText().finally(emptyReplyCache))
   return readReply(text, replyNeeds)
@@ -142,7 +144,7 @@ async function sendChange(requestText: () => Promise<string>, replyNeeds?: Reply
 
 const resolveData = (data?: Data) => (typeof data === 'function' ? data() : data)
 
-/** Loads JSON from another server. It doesn't get the session token, even if the site passes the request on to it. */
+/** Loads JSON from another server. It never gets the session token, even if its URL is one of the site that leads to it. */
 export async function fetchForeign<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
   return parseReply(await fetchText(url, {}, { ...settings, isForeign: true }))
 }
@@ -155,7 +157,7 @@ export const $http2 = {
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const { kind = 'load', cache = true } = settings
     const url = $site.getApiUrl(api, { ...resolveData(data) })
-    if (kind === 'load') checkReload(api)
+    if (kind === 'load') forbidInSetup(api)
     if (kind === 'load' && cache) return fetchThroughCache(url, settings)
     return runRequest(kind, () => fetchText(url, {}, settings), settings.replyNeeds)
   },
@@ -164,7 +166,7 @@ export const $http2 = {
     const { kind = 'change', toUrl = $site.getApiUrl, signal, replyNeeds } = settings
     const body = resolveData(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
-    if (kind === 'load') checkReload(api)
+    if (kind === 'load') forbidInSetup(api)
     const requestText = () => fetchText(toUrl(api), { method: 'POST', ...init }, { kind, signal })
     return runRequest(kind, requestText, replyNeeds)
   },

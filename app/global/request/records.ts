@@ -24,12 +24,16 @@ export function rememberReceivedFields(record: object, reply: object): void {
   receivedFields.set(toRaw(record), new Set([...fields, ...Object.keys(reply)]))
 }
 
-/** Updates a record from a `fresh` one, and deletes fields that the server no longer sends, such as an old RSVP. */
-export function renewRecord<T extends object>(record: T, fresh: T): T {
+/**
+ * Updates the `known` record of an item from a `fresh` one, and returns it. Deletes fields that the server no longer sends,
+ * such as an old RSVP. Without a known record, it returns the fresh one.
+ */
+export function renewRecord<T extends object>(known: T | undefined, fresh: T): T {
+  const record = known ?? fresh
   const rawRecord = toRaw(record)
   const rawFresh = toRaw(fresh)
   const receivedBefore = receivedFields.get(rawRecord) ?? []
-  // This comes before the event, whose listeners can add fields that the server hasn't sent.
+  // This comes before the event, because its listeners can add fields to `rawFresh` that the server hasn't sent.
   receivedFields.set(rawRecord, new Set(Object.keys(rawFresh)))
   fieldsReceived.emit({ record, fields: rawFresh })
   for (const field of receivedBefore) {
@@ -50,6 +54,5 @@ export const renewRecords = <T extends object>(shown: T[], fresh: T[], getId: (r
   fresh.map(row => {
     const id = getId(row)
     const known = isSet(id) ? shown.find(other => isSameId(getId(other), id)) : undefined
-    // For a new row, this only remembers which fields it has received.
-    return renewRecord(known ?? row, row)
+    return renewRecord(known, row)
   })

@@ -1,22 +1,22 @@
 import { getCurrentInstance, getCurrentWatcher } from 'vue'
 
-let isCheckOff = false
+let isAllowed = false
 
 /**
  * Logs an error if a component makes a request directly, while it's set up or in a watcher. Nothing would repeat that
  * request, so the screen would still show the old data when the member comes back.
  */
-export function checkReload(api: unknown): void {
-  if (!isCheckOff && (getCurrentInstance() || getCurrentWatcher()))
+export function forbidInSetup(api: unknown): void {
+  if (!isAllowed && (getCurrentInstance() || getCurrentWatcher()))
     console.error(`Load "${api}" with a Loader or a ListController.`)
 }
 
-/** Makes a request without `checkReload`, because the caller repeats it when that's necessary. */
-export function withoutReloadCheck<T>(request: () => T): T {
-  isCheckOff = true
+/** Makes a request that `forbidInSetup` allows, because the caller repeats it when that's necessary. */
+export function allowInSetup<T>(request: () => T): T {
+  isAllowed = true
   try {
     return request()
   } finally {
-    isCheckOff = false
+    isAllowed = false
   }
 }

@@ -13,13 +13,14 @@ import { onDestroyed, onResume, whileScreenOpen } from '@/global/visit/while-ope
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
- * After the member has changed something, `ReloadableRows` reloads the visible rows in place.
+ * After the member has changed something, `ReloadableRows` reloads the visible rows in place. `ListRows` has the rows, and
+ * explains their states, such as stale or done.
  *
  *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', query: { iLimit: 20 } })
  */
 export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   isLoading = false
-  /** The query for the next page. */
+  /** The query for the next page. `updateNextQuery` and `addPage` modify it. */
   listData?: Query
   private searched: Query = {}
   private pendingLoad?: AbortController
@@ -51,7 +52,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   private resumeLoading(): void {
     // `ListView` has drawn the list, but the member had left the screen before the first page was even requested.
     const wasNeverRequested = this.isFirstLoad && !!this.getVisibleRows
-    const isPageMissing = this.wasInterrupted || wasNeverRequested
+    const isPageMissing = this.wasInterrupted || wasNeverRequested || this.hasLoadFailed
     this.wasInterrupted = false
     const retryFailedLoad = () => {
       if (this.hasLoadFailed) void this.retry()
@@ -59,7 +60,6 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     // The pending request may have been lost while the phone slept. If it fails, it's repeated.
     if (this.isLoading) watch(() => this.isLoading, retryFailedLoad, { once: true })
     else if (isPageMissing) void this.retry()
-    else retryFailedLoad()
   }
 
   /** Loads the first page as soon as `isReady` returns true, even if the list isn't visible yet. */
@@ -70,7 +70,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
     this.updateNextQuery()
-    let lastRowBefore: string | undefined
+    let lastKeyBefore: string | undefined
     while (this.canLoadMore) {
       const page = await this.loadPage(this.listData!)
       if (!page) return
@@ -78,10 +78,10 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       if (hasNewRows) return
       // The list had all rows of this page already, because others were added or deleted above them. So the next page
       // is loaded, too, unless the server always sends the same one.
-      const lastRow = this.makeLastRecord(page.rows)?.cacheKey()
-      const isSamePage = lastRow === lastRowBefore
+      const lastKey = this.makeLastRecord(page.rows)?.cacheKey()
+      const isSamePage = lastKey === lastKeyBefore
       if (isSamePage) this.canLoadMore = false
-      lastRowBefore = lastRow
+      lastKeyBefore = lastKey
     }
   }
 
@@ -98,7 +98,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     void this.loadMore()
   }
 
-  /** For "Try again": loads the page that has failed. */
+  /** Loads the next page even if the last request for it has failed, for example after a tap on "Try again". */
   async retry(): Promise<void> {
     this.canLoadMore = true
     await this.loadMore()
@@ -110,7 +110,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (this.goesUp && hasOlderPages) return this.retry()
     this.cancelLoad()
     this.reloadCount++
-    const loadsOnlyNew = !!this.paging.hasNew && !this.isFirstLoad && this.items.length > 0
+    const loadsOnlyNew = !!this.paging.canLoadOnlyNew && !this.isFirstLoad && this.items.length > 0
     const query = loadsOnlyNew ? { ...this.updateNextQuery(), sAction: 'new' } : this.makeFirstQuery()
     const page = await this.loadPage(query, { isRefresh: true })
     // Has `ListView` load more if the end of the list is visible, because the refresh may have cancelled that.
@@ -129,17 +129,18 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   private mergeNewRows({ rows }: ListPage): void {
-    // An empty page would mean that the whole list is empty.
+    // New rows belong to the first page. An empty one would mean that the whole list is empty.
     if (rows.length) this.mergePage(this.firstQuery!, rows)
     void this.reloadStaleRows()
   }
 
-  private mergeFirstPage({ query, rows, reply, version }: ListPage): void {
-    this.firstQuery = query
+  /** Does the same as a reload in the background, which also begins with the first page. */
+  private mergeFirstPage(page: ListPage): void {
+    this.firstQuery = page.query
     this.markAllStale()
-    this.mergePage(query, rows, undefined, this.paging.isLast?.(reply))
+    this.mergeReloaded(page, this.items)
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void this.finishReload(version)
+    void this.finishReload(page.dataVersion)
   }
 
   /**
@@ -155,8 +156,13 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   doResetQuery(): void {
     this.cancelLoad()
     this.reloadCount++
-    Object.assign(this, { items: [], canLoadMore: true, firstQuery: undefined, listData: this.makeFirstQuery() })
+    this.startOver(this.makeFirstQuery())
     void this.loadMore()
+  }
+
+  /** Removes all rows. After that, the first page is the next one to load, with this query. */
+  private startOver(query: Query): void {
+    Object.assign(this, { items: [], canLoadMore: true, firstQuery: undefined, listData: query })
   }
 
   /** Searches the list by these fields. Without `fields`, it repeats the last search. */
@@ -175,7 +181,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   private updateNextQuery(): Query {
     this.listData ??= this.makeFirstQuery()
     const lastRow = this.getInLoadOrder().findLast(this.isListed)
-    // If only the last response tells how to go on, `addPage` has already stored that in `listData`.
+    // If only the last response tells how to go on, for example with a token, `addPage` has already stored that.
     return Object.assign(this.listData, this.getNextQuery(lastRow))
   }
 
@@ -188,6 +194,9 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   /**
    * Loads a page. Returns undefined if that has failed, or if the response came too late. An alert reports errors of the
    * server, and each failed refresh. If another load gets no response, the list shows "Try again" instead.
+   *
+   * After success, `isLoading` stays true until the caller has added the rows. Without the placeholder, the screen would jump
+   * in between.
    */
   private async loadPage(query: Query, { isRefresh = false } = {}): Promise<ListPage | undefined> {
     const load = new AbortController()
@@ -198,12 +207,11 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const cache = isRefresh || isSearch || this.hasLoadFailed ? false : this.settings.cache
     this.isLoading = true
     if (!isRefresh) this.error = undefined
-    // A copy, because the query stands for the page from now on (see `LoadedRow`), but `listData` changes.
+    // A copy, because `listData` changes, but the rows of this page will keep the query with which they were loaded.
     const pageQuery = markRaw({ ...query })
     const request = () => fetchPage(this.settings, pageQuery, { signal: load.signal, cache })
     try {
       const page = await (isRefresh ? loadFresh(request) : request())
-      // `isLoading` stays true until the rows are added: without its placeholder, the screen would jump in between.
       if (!isTooLate()) return page
     } catch (error) {
       if (!isTooLate()) this.handleLoadError(error, isRefresh)
@@ -220,29 +228,29 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.canLoadMore = !hasResponse
   }
 
-  /** Adds a page, and returns true if it had new rows. Records in `reusable` are updated instead of creating new ones. */
-  protected addPage({ rows, reply, query, version }: ListPage, reusable: T[] = []): boolean {
+  /** Adds the next page, and returns true if it had new rows. Their records may be taken from `reusable`. */
+  protected addPage({ rows, reply, query, dataVersion }: ListPage, reusable: T[] = []): boolean {
     this.isLoading = false
     const { isFirstLoad } = this
     if (isFirstLoad) this.firstQuery = query
     const lengthBefore = this.items.length
     const lastRecord = this.makeLastRecord(rows)
     const hasLastRow = !!lastRecord && !!this.find(lastRecord)
-    // New rows of this page belong further up, and not at the end. `appendRows` then finds nothing left to add.
+    // The list has the last row already, so new rows of this page belong above that one. `appendRows` then has none to add.
     if (this.paging.pageField && hasLastRow) this.mergePage(query, rows)
     this.appendRows(rows, query, reusable)
     if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
-    if (isFirstLoad) this.autoReload.markReplaced(version)
-    else this.autoReload.markExtended(version)
-    // The member has made a change while this page was loading, and may have removed a row. So later rows may have shifted.
-    if (this.paging.pageField && isOutdated(version)) this.markAllStale()
+    if (isFirstLoad) this.autoReload.markReplaced(dataVersion)
+    else this.autoReload.markExtended(dataVersion)
+    // The member has changed something while this page was loading, and that may have removed a row.
+    if (isOutdated(dataVersion)) this.markRowsMoved()
     this.settings.onLoadMoreEnd?.(reply)
     return this.items.length > lengthBefore
   }
 
-  /** Adds those rows of a page that the list doesn't have yet. */
+  /** Adds those rows of a page that the list doesn't have yet, and moves those to the end that belong there now. */
   protected appendRows(rows: object[], query: Query, reusable: T[] = []): void {
     const moved = this.findMovedRows(rows)
     this.items = this.items.filter(item => !moved.includes(item))
@@ -258,23 +266,22 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * was moved to a later day, and those that the member has created here.
    */
   private findMovedRows(rows: object[]): T[] {
-    const canMoveDown = !!this.paging.pageField && this.items.some(this.isStale)
-    if (!canMoveDown && !this.items.some(this.isCreatedHere)) return []
+    const mayHaveMoved = (item: T) => this.isCreatedHere(item) || (!!this.paging.pageField && this.isStale(item))
+    if (!this.items.some(mayHaveMoved)) return []
     const moved: T[] = []
     // The page may begin with the last rows of the list, which haven't moved. Only rows after a new one may have.
     let isAfterNewRow = false
     for (const row of rows) {
       const item = this.find(this.makeRecord(row))
-      const hasMovedDown = canMoveDown && isAfterNewRow && !!item && this.isStale(item)
       if (!item) isAfterNewRow = true
-      else if (hasMovedDown || this.isCreatedHere(item)) moved.push(item)
+      else if (this.isCreatedHere(item) || (isAfterNewRow && mayHaveMoved(item))) moved.push(item)
     }
     return moved
   }
 
   private async replaceRows(page: ListPage): Promise<void> {
     const formerRows = this.items
-    Object.assign(this, { items: [], canLoadMore: true, firstQuery: undefined, listData: { ...page.query } })
+    this.startOver({ ...page.query })
     this.error = undefined
     const hasNewRows = this.addPage(page, formerRows)
     if (!hasNewRows) await this.loadMore()

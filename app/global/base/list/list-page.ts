@@ -1,6 +1,6 @@
 import { $http2, type HttpSettings } from '@/global/request/http2'
 import { getDataVersion } from '@/global/request/changes'
-import { withoutReloadCheck } from '@/global/request/reload-check'
+import { allowInSetup } from '@/global/request/reload-check'
 import { HttpError } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
@@ -10,8 +10,8 @@ export interface ListPage {
   query: Query
   rows: object[]
   reply: any
-  /** What `getDataVersion` returned when the page was requested. */
-  version: number
+  /** From `getDataVersion`, at the time of the request. Tells whether the member has changed something since. */
+  dataVersion: number
 }
 
 /** Loads one page of a list. Throws if the response contains no list. */
@@ -20,13 +20,14 @@ export async function fetchPage(
   query: Query,
   settings: HttpSettings,
 ): Promise<ListPage> {
-  const version = getDataVersion()
+  const dataVersion = getDataVersion()
   const options = { kind: 'load', ...settings } as const
   const request = () => load?.(query, options) ?? $http2[method](apiService!, query, options)
-  const reply: any = (await withoutReloadCheck(request)) ?? {}
+  const reply: any = (await allowInSetup(request)) ?? {}
   const rows = tryReadList(getRows ? getRows(reply) : reply)
+  // Counts like a missing response, so the list offers "Try again".
   if (!rows) throw new HttpError(0)
   // The server may send an empty array in place of a row. If these counted as rows, no page would be empty, and the list
   // would never end.
-  return { query, rows: rows.filter(row => !Array.isArray(row)), reply, version }
+  return { query, rows: rows.filter(row => !Array.isArray(row)), reply, dataVersion }
 }

@@ -27,12 +27,12 @@ interface LoadedRow {
  * The rows of a list, and how a loaded page is merged into them. `ListController` loads the pages, and `ReloadableRows`
  * reloads them after a change.
  *
- * The list on the server can change at any time. For example, when somebody adds a post, the last row of page 1 moves to
- * page 2. So a row that is missing from a reloaded page isn't necessarily deleted. Whenever the list may have changed, its
- * rows become stale. A page that is loaded then tells what has happened to the stale rows that were on it before:
- * - Those that the page still has are fresh again.
- * - Those that should be between its rows were deleted.
- * - Those above its first row are now on the page before it, and those below its last row on the page after it.
+ * Whenever the list on the server may have changed, all rows become stale, and the pages in view are loaded again. If such
+ * a page lacks a row that it had before, the row isn't necessarily deleted: when somebody adds a post, the last row of
+ * page 1 moves to page 2. The rows that the page still has tell what has happened. Say page 2 had the rows D E F:
+ * - Now it has D F G: E stood between two of its rows, so it was deleted.
+ * - Now it has E F G: D stood above them, so it's on page 1 now.
+ * - Now it has C D E: F stood below them, so it's on page 3 now.
  */
 export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
@@ -58,8 +58,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
   /** Incremented each time that the list is reloaded, so that late responses to older requests are ignored. */
   protected reloadCount = 0
   /**
-   * The keys of the removed rows, with the `reloadCount` when each was removed. Until the list is reloaded, a late
-   * response may still contain the row, so it's left out.
+   * The keys of all rows that were removed, with the `reloadCount` at that time. Until the next reload, a late response may
+   * still contain the row, so it's left out.
    */
   protected readonly removedKeys = new Map<string, number>()
 
@@ -87,13 +87,16 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return !this.items.length && !this.canLoadMore && !this.hasLoadFailed
   }
 
-  /** Creates records for those rows that the list doesn't have yet. Records in `reusable` are updated instead. */
+  /** Like `createRecords`, but only for the rows that the list doesn't have yet. */
   prepareItems(rows: object[], reusable: T[] = []): T[] {
     const known = new Set(toRaw(this.items).map(item => toRaw(item).cacheKey()))
     return this.createRecords(rows, reusable).filter(item => item.getId() === undefined || !known.has(item.cacheKey()))
   }
 
-  /** Creates a record for each row, without duplicates and removed rows. Records in `reusable` are updated instead. */
+  /**
+   * Creates a record for each row, without duplicates and removed rows. If `reusable` has a record of the same item, that is
+   * updated and used.
+   */
   protected createRecords(rows: object[], reusable: T[]): T[] {
     const reusableByKey = new Map(reusable.map(item => [item.cacheKey(), item]))
     const extraFields = this.settings.getItemExtraData?.()
@@ -104,22 +107,23 @@ export class ListRows<T extends Model = Model> extends BaseController {
       const key = record.cacheKey()
       if (addedKeys.has(key) || this.isRemoved(record)) return []
       addedKeys.add(key)
-      return renewRecord(reusableByKey.get(key) ?? record, record)
+      return renewRecord(reusableByKey.get(key), record)
     })
   }
 
   /**
-   * Merges a page into the list, as explained above. `rowAbove` is the row after which the page begins, if that's known.
-   * `isEnd` says that no row follows the page.
+   * Merges a page into the list, as explained at `ListRows`. `rowAbove` is the row after which the page begins, if that's
+   * known. `isEnd` says that no row follows the page on the server, as after an empty one.
    */
   protected mergePage(page: Query, rows: object[], rowAbove?: T, isEnd = !rows.length): void {
     const { items } = this
     const pageRows = this.createRecords(rows, items)
     const knownRows = pageRows.filter(this.isListed)
     const start = this.findPageStart(page, rowAbove, knownRows[0])
-    // The list has none of these rows, so its own rows of this page must be somewhere else. They are looked for further up.
+    // All rows of the page are new, so they have moved up from below the list. Its own rows of this page have moved up, too.
     if (start < 0) return this.moveToNeighbour(items, page, -1)
-    const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)
+    const endOfKnown = items.indexOf(knownRows.at(-1)!) + 1
+    const end = isEnd ? items.length : Math.max(endOfKnown, start)
 
     // Rows without an id can't be found on the page again, so it replaces all that were loaded with it before.
     const isReplaced = (item: T) => item.getId() === undefined && this.getPage(item) === page
@@ -130,15 +134,17 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
     this.moveToNeighbour(above, page, -1)
     this.moveToNeighbour(below, page, 1)
-    this.markGap(pageRows, below)
+    // If the page ends with a new row, more new ones may follow before the rows `below`.
+    if (pageRows.at(-1) !== knownRows.at(-1)) this.markGapAbove(below)
     this.markRowsFresh(pageRows, page)
     this.items = [...above, ...pageRows, ...below]
+    // The stale rows `between` were deleted. The others stay: the member has just created them or dealt with them.
     for (const item of between) if (!this.isStale(item)) this.reinsert(item, items)
     this.items = this.sortRows(this.items)
     this.growth++
   }
 
-  /** Returns the index at which a page begins, or -1 if that's unknown, because the list has none of its rows. */
+  /** Returns the index at which a page begins, or -1 if the list has none of its rows. */
   private findPageStart(page: Query, rowAbove?: T, firstKnown?: T): number {
     if (this.isSamePage(page, this.firstQuery)) return 0
     return rowAbove ? this.items.indexOf(rowAbove) + 1 : this.items.indexOf(firstKnown!)
@@ -154,12 +160,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
     }
   }
 
-  /** If a reloaded page ends with a new row, more new ones may follow before the rows `below`. */
-  private markGap(pageRows: T[], below: T[]): void {
-    const lastRow = pageRows.at(-1)
-    const endsWithNewRow = !!lastRow && !this.isListed(lastRow)
-    const nextKnown = this.getLoaded(below.find(this.isListed))
-    if (endsWithNewRow && nextKnown) nextKnown.state = 'afterGap'
+  private markGapAbove(rows: T[]): void {
+    const firstListed = this.getLoaded(rows.find(this.isListed))
+    if (firstListed) firstListed.state = 'afterGap'
   }
 
   /** Inserts a row again where it stood before. `formerItems` are the rows that the list had then. */
@@ -168,8 +171,9 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const formerIndex = formerItems.indexOf(item)
     const rowAbove = formerItems.slice(0, formerIndex).findLast(isHere)
     const rowBelow = formerItems.slice(formerIndex).find(isHere)
-    const index = rowAbove ? this.items.indexOf(rowAbove) + 1 : Math.max(this.items.indexOf(rowBelow!), 0)
-    this.items.splice(index, 0, item)
+    if (rowAbove) this.items.splice(this.items.indexOf(rowAbove) + 1, 0, item)
+    else if (rowBelow) this.items.splice(this.items.indexOf(rowBelow), 0, item)
+    else this.items.unshift(item)
   }
 
   /** Records that these rows have just been loaded with the page of this query. */
@@ -216,8 +220,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /**
-   * Creates records of what the member has just added. Leaves out rows that they have removed since: if the response came
-   * late, they may already have found the new row in the reloaded list, and deleted it.
+   * Creates records of what the member has just added. Leaves out all rows that were ever removed: if the response came late,
+   * the member may already have found the new row in the reloaded list, and deleted it.
    */
   protected createNewRecords(rows: object[]): T[] {
     return this.prepareItems(rows).filter(item => !this.removedKeys.has(item.cacheKey()))
@@ -235,9 +239,14 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
-    this.removedKeys.set(item.cacheKey(), this.reloadCount)
-    if (this.paging.pageField) this.markAllStale()
+    this.markRemoved(item)
     return true
+  }
+
+  /** Has late responses with this item ignored, even if the list doesn't have it yet. */
+  private markRemoved(item: Model): void {
+    this.removedKeys.set(item.cacheKey(), this.reloadCount)
+    this.markRowsMoved()
   }
 
   /** Whether the item was removed since the last reload. */
@@ -252,10 +261,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   private removeDeleted(item: Model): void {
     if (item.constructor !== this.settings.itemModel || this.isRemoved(item)) return
     const hadItem = this.remove(item.getId(), item.getType())
-    if (hadItem) return
-    // A page that is loading may still contain the item.
-    this.removedKeys.set(item.cacheKey(), this.reloadCount)
-    if (this.paging.pageField) this.markAllStale()
+    if (!hadItem) this.markRemoved(item)
   }
 
   /** Keeps a row that the member has dealt with. Otherwise it would disappear when the list is reloaded. */
@@ -263,6 +269,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const loaded = this.getLoaded(record as T)
     if (!loaded || !this.items.includes(record as T)) return
     loaded.state = 'done'
+    this.markRowsMoved()
+  }
+
+  /** To be called when a row may have left the list on the server. In a list with page numbers, later rows then move up. */
+  protected markRowsMoved(): void {
     if (this.paging.pageField) this.markAllStale()
   }
 

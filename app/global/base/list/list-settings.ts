@@ -35,11 +35,11 @@ interface Settings<T extends Model> {
   /** False: the list is reloaded each time that it opens, and when the member comes back to it. */
   cache?: false
   /**
-   * Rows that the member has dealt with stay until the list opens again, for example an accepted friend request. The
-   * server may no longer list them.
+   * After an action on a row, the row stays until the list opens again, for example an accepted friend request. The server
+   * may no longer list it.
    */
   keepsDone?: true
-  /** Called after each page that has loaded. */
+  /** Called after each page that was added at the end, the first one included. */
   onLoadMoreEnd?: (reply: any) => void
 }
 

@@ -7,14 +7,14 @@ export interface Paging {
   /** Makes the query ask for the first page. */
   start: (query: Query) => void
   /**
-   * Makes the query ask for the page that begins after the row `last`. `items` are all rows in the order in which they load.
-   * `last` isn't always the last of them, because a page in the middle of the list may be reloaded.
+   * Makes the query ask for the rows after `last`. That may be any of the `items`, because a page in the middle of the list
+   * can be reloaded. `items` are all rows in the order in which they load.
    */
   next: (query: Query, items: Model[], reply: any, last?: Model) => void
   /** Returns true if the response says that this is the last page. */
   isLast?: (reply: any) => boolean
   /** With `sAction: 'new'`, the server returns only rows that are newer than the first one. */
-  hasNew?: boolean
+  canLoadOnlyNew?: boolean
   /**
    * The field of the query that contains a page number. With it, the rows of a page change when something is added or
    * deleted above them.
@@ -36,7 +36,7 @@ export const byRange: Paging = {
   start: query => Object.assign(query, { iMinId: 0, iMaxId: 0, sAction: 'more' }),
   next: (query, items, _reply, last) =>
     Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: last?.getId() ?? 0 }),
-  hasNew: true,
+  canLoadOnlyNew: true,
   isByRow: true,
 }
 

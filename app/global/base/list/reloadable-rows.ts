@@ -14,17 +14,21 @@ const MOST_PAGES = 5
 /**
  * Reloads a list in place after the member has changed something, or when it may be old for another reason (see
  * `changes.ts`). It loads the first page, and then the pages of visible rows that are still stale, as explained at
- * `ListRows`. The other rows follow when the member scrolls to them.
+ * `ListRows`. The other rows follow when the member scrolls to them. If the member changes something else meanwhile, the
+ * `dataVersion` with which the reload began is outdated, and it begins again.
  */
 export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T> {
   protected readonly autoReload: AutoReload
-  /** The `reloadCount` for which `reloadStaleRows` is running, so that it doesn't run twice at a time. */
+  /** The `reloadCount` for which `reloadStaleRows` is running, if it is, so that it doesn't run twice at a time. */
   private runningReload?: number
   protected getVisibleRows?: () => T[]
 
   constructor(settings: ListSettings<T>) {
     super(settings)
-    this.autoReload = new AutoReload(this.reloadInBackground, () => !this.closed && !this.isFirstLoad)
+    this.autoReload = new AutoReload({
+      reload: this.reloadInBackground,
+      canReload: () => !this.closed && !this.isFirstLoad,
+    })
     onDestroyed(changeFailed.add(this.markNewRowStale))
   }
 
@@ -42,8 +46,8 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /**
-   * A row that the member has just created stays in the list even if no page contains it. But once a change of it has
-   * failed, it may be gone from the server. So it's treated as a stale row, on the same page as the row before it.
+   * A reload never removes a row that the member has just created. But if a change of it has failed, somebody else may have
+   * deleted it. So from then on, it counts as a stale row from the page of the row above.
    */
   private markNewRowStale(record: object): void {
     const { firstQuery } = this
@@ -55,24 +59,25 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     this.loadedRows.set(toRaw(row), { page, state: 'stale' })
   }
 
-  private async reloadInBackground(version: number): Promise<void> {
+  private async reloadInBackground(dataVersion: number): Promise<void> {
     this.reloadCount++
     this.markAllStale()
-    if (await this.reloadPage(this.firstQuery!, version)) await this.finishReload(version)
+    if (await this.reloadPage(this.firstQuery!, dataVersion)) await this.finishReload(dataVersion)
   }
 
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
-  protected async finishReload(version: number): Promise<void> {
-    await this.reloadStaleRows(version)
-    this.autoReload.markReplaced(version)
-    // Allows another page even if the list had ended: a new row may follow the last one, such as the member's own answer.
+  protected async finishReload(dataVersion: number): Promise<void> {
+    await this.reloadStaleRows(dataVersion)
+    this.autoReload.markReplaced(dataVersion)
+    // Even if the list had ended, a new row may follow the last one by now, such as the member's own answer. So `ListView`
+    // may load another page.
     if (this.canLoadMore || !this.items.length || !this.canReloadPages) return
     this.canLoadMore = true
     this.growth++
   }
 
   /** Reloads the pages of visible rows that are stale. To be called when the member has stopped scrolling. */
-  async reloadStaleRows(version = getDataVersion()): Promise<void> {
+  async reloadStaleRows(dataVersion = getDataVersion()): Promise<void> {
     const { reloadCount } = this
     if (this.runningReload === reloadCount) return
     this.runningReload = reloadCount
@@ -85,7 +90,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
       this.removeRowsAfterGap(visibleRows)
       const staleRow = visibleRows.find(this.isStale)
       if (!staleRow) break
-      const hasWorked = await this.reloadPageOf(staleRow, version)
+      const hasWorked = await this.reloadPageOf(staleRow, dataVersion)
       if (!hasWorked) break
     }
     if (this.runningReload === reloadCount) this.runningReload = undefined
@@ -105,47 +110,55 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     this.growth++
   }
 
-  /** Reloads the page of a visible row. Returns false if that has failed. */
-  private reloadPageOf(visibleRow: T, version: number): Promise<boolean> {
-    const page = this.getPage(visibleRow)!
+  /**
+   * Reloads the page of a stale row. Returns false if that has failed. If the row has moved to another page, it's still
+   * stale after that, and `reloadStaleRows` goes on with that page.
+   */
+  private reloadPageOf(staleRow: T, dataVersion: number): Promise<boolean> {
+    const page = this.getPage(staleRow)!
+    // The page begins with the first of its rows, which may be above the visible ones.
     const isStaleOnPage = (item: T) => this.isStale(item) && this.isSamePage(this.getPage(item), page)
     const firstRow = this.items.find(isStaleOnPage)!
     const rowAbove = this.getRowAbove(firstRow)
-    if (!this.paging.pageField) return this.reloadRowsAfter(rowAbove, firstRow, version)
+    if (!this.paging.pageField) return this.reloadRowsAfter(rowAbove, firstRow, dataVersion)
+    // If the page before has just been reloaded, this one begins after its last row. Otherwise only the response tells.
     const isOnPageBefore = this.isSamePage(this.getPage(rowAbove), this.getNeighbour(page, -1))
-    const followsRowAbove = isOnPageBefore && !this.isStale(rowAbove!)
-    // If the visible row isn't on this page any more, `reloadStaleRows` goes on with the page that has it now.
-    return this.reloadPage(page, version, followsRowAbove ? rowAbove : undefined)
+    const isStartKnown = isOnPageBefore && !this.isStale(rowAbove!)
+    return this.reloadPage(page, dataVersion, isStartKnown ? rowAbove : undefined)
   }
 
   /** Reloads `row` and those after it, in a list without page numbers. */
-  private async reloadRowsAfter(rowAbove: T | undefined, row: T, version: number): Promise<boolean> {
+  private async reloadRowsAfter(rowAbove: T | undefined, row: T, dataVersion: number): Promise<boolean> {
     const query = this.getNextQuery(rowAbove) ?? this.getPage(row)!
-    if (!(await this.reloadPage(query, version, rowAbove))) return false
-    // The response doesn't tell whether the row still exists, for example because the row above was deleted on the server.
+    if (!(await this.reloadPage(query, dataVersion, rowAbove))) return false
+    // The response may not tell whether the row still exists, for example because the row above was deleted on the server.
     // Another response wouldn't either. So the row no longer counts as stale, or each scroll would load the same page again.
-    const mayBeDeleted = this.isStale(row) && this.getRowAbove(row) === rowAbove
-    if (mayBeDeleted) this.getLoaded(row)!.state = 'fresh'
+    const isStillUnknown = this.isStale(row) && this.getRowAbove(row) === rowAbove
+    if (isStillUnknown) this.getLoaded(row)!.state = 'fresh'
     return true
   }
 
+  /** Returns the row above, without those that the server may not list. */
   private getRowAbove(row: T): T | undefined {
     return this.items.slice(0, this.items.indexOf(row)).findLast(this.isListed)
   }
 
   /** Loads a page and merges it into the list. Returns false if it failed, or came too late. */
-  private async reloadPage(query: Query, version: number, rowAbove?: T): Promise<boolean> {
+  private async reloadPage(query: Query, dataVersion: number, rowAbove?: T): Promise<boolean> {
     const { reloadCount, items } = this
     const page = await fetchPage(this.settings, query, { cache: false }).catch(error =>
       this.autoReload.markFailed(error),
     )
-    const isTooLate = reloadCount !== this.reloadCount || this.closed || isOutdated(version)
+    const isTooLate = reloadCount !== this.reloadCount || this.closed || isOutdated(dataVersion)
     if (!page || isTooLate) return false
     this.mergeReloaded(page, items, rowAbove)
     return true
   }
 
-  /** Merges a page that was loaded again. `_itemsAtRequest` are the rows that the list had when the page was requested. */
+  /**
+   * Merges a page that was loaded again. Conversations override this. They also need `_itemsAtRequest`, the rows that the
+   * list had when the page was requested.
+   */
   protected mergeReloaded({ query, rows, reply }: ListPage, _itemsAtRequest: T[], rowAbove?: T): void {
     this.mergePage(query, rows, rowAbove, this.paging.isLast?.(reply))
   }
@@ -162,7 +175,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     if (!rowAbove) return this.firstQuery
     const page = this.getPage(rowAbove)!
     if (this.paging.pageField) {
-      // A stale row may be on another page by now, and then the rows after it may be on this one. So it's loaded again.
+      // A stale row may have moved up to the page before, and the rows after it to this page. So this one is loaded again.
       return this.isStale(rowAbove) ? page : this.getNeighbour(page, 1)
     }
     const query = markRaw({ ...page })

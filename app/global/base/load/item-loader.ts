@@ -30,7 +30,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
     this.item = item
     keepItemsInSync(() => [item])
     const { path } = router.currentRoute.value
-    // An action on another item may also have changed this one, for example its number of photos, members or comments.
+    // An action on any item may also have changed this one, for example its number of photos, members or comments.
     onDestroyed(itemOutdated.add(() => void this.reloadIfOutdated()))
     onDestroyed(
       itemDeleted.add(deleted => {

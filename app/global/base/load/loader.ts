@@ -4,7 +4,7 @@ import { type English, t } from '@/global/language/language'
 import { AutoReload } from '@/global/request/auto-reload'
 import { getDataVersion, loadFresh, markAllOutdated, screenOutdated } from '@/global/request/changes'
 import { $http2, type HttpSettings, ensureSameSession } from '@/global/request/http2'
-import { withoutReloadCheck } from '@/global/request/reload-check'
+import { allowInSetup } from '@/global/request/reload-check'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
@@ -27,11 +27,8 @@ export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'replyNe
   failText?: English
   /** Shows no alerts, because the screen can do without this data, or shows in its own way that the data is missing. */
   quiet?: boolean
-  /**
-   * True: the data is never reloaded automatically, because the member is editing it. A function is called before each
-   * automatic reload, and prevents it by returning true.
-   */
-  skipsReload?: boolean | (() => boolean)
+  /** Called before each automatic reload. Returns true to prevent it, for example because the member is editing the data. */
+  skipsReload?: () => boolean
 }
 
 interface Attempt {
@@ -67,10 +64,10 @@ export class Loader<T = Reply> extends BaseController {
   /** The server has refused a reload, and an alert has said so. It isn't shown again. */
   private isRefusalShown = false
   private pending?: Promise<void>
-  private readonly autoReload = new AutoReload(
-    this.reloadInBackground,
-    () => this.isReady && !this.closed && !this.isDeleted && !this.isReloadOff(),
-  )
+  private readonly autoReload = new AutoReload({
+    reload: this.reloadInBackground,
+    canReload: () => this.isReady && !this.closed && !this.isDeleted && !this.settings.skipsReload?.(),
+  })
 
   constructor(
     private readonly api: string,
@@ -81,11 +78,10 @@ export class Loader<T = Reply> extends BaseController {
     void this.load()
     onResume(async wasOffline => {
       if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
-      const wasPending = !!this.pending
-      await this.pending
-      const wasRefused = wasPending && !this.isReady && !this.hasLoadFailed
+      if (!this.pending) return this.load()
       // The pending request may have failed while the phone slept. Then it's sent again.
-      if (!wasRefused) await this.reloadIfOutdated()
+      await this.pending
+      if (this.hasLoadFailed) await this.load()
     })
     const reload = () => {
       if (this.isReady) void this.reloadIfOutdated()
@@ -93,7 +89,7 @@ export class Loader<T = Reply> extends BaseController {
     const retry = () => {
       if (this.hasLoadFailed && !this.closed) void this.load()
     }
-    // Lists don't reload when a window closes. They already show what was created there, and a reload might move it.
+    // The member may have changed the data in a window over the screen.
     whileScreenOpen(() => windowClosed.add(reload))
     whileScreenOpen(() => screenOutdated.add(reload))
     onDestroyed(retryTapped.add(retry))
@@ -107,7 +103,7 @@ export class Loader<T = Reply> extends BaseController {
   load(): Promise<void> {
     // After a failure, the cache may hold the incomplete response that has caused it.
     const cache = this.hasLoadFailed ? false : this.settings.cache
-    // With `skipsReload`, the data isn't reloaded after a pending change, so the first load waits for that change.
+    // With `skipsReload`, the data may not be reloaded after a pending change, so the first load waits for that change.
     const waitsForChanges = !!this.settings.skipsReload
     return this.startAttempt({ cache, waitsForChanges, onError: this.handleLoadError })
   }
@@ -149,22 +145,17 @@ export class Loader<T = Reply> extends BaseController {
     await this.pending
     if (!this.autoReload.isOutdated) return
     const { cache, replyNeeds, isPart } = this.settings
-    // The screen can't do without this data, for example the item that it's about.
+    // With `replyNeeds`, the screen can't do without this data, for example the item that it's about.
     const isEssential = !!replyNeeds && !isPart
     const onError = (error: unknown) => {
       this.autoReload.markFailed(error)
       const mayBeDeleted = isEssential && error instanceof Refusal
       if (!mayBeDeleted || this.isRefusalShown) return
       this.isRefusalShown = true
-      // Also marks this data as outdated, so it's reloaded once more: the server may have refused only briefly.
+      // This also marks all data as outdated, so another reload follows. The server may have refused only briefly.
       this.reportFailure(error)
     }
     await this.startAttempt({ cache, waitsForChanges: true, onError })
-  }
-
-  private isReloadOff(): boolean {
-    const { skipsReload } = this.settings
-    return typeof skipsReload === 'function' ? skipsReload() : !!skipsReload
   }
 
   /** If another attempt is pending, waits for that instead of starting a new one. */
@@ -177,17 +168,17 @@ export class Loader<T = Reply> extends BaseController {
     const { method = 'get', replyNeeds, request } = this.settings
     const sendRequest = () => (request ? request(data) : $http2[method](api, data, { kind: 'load', cache, replyNeeds }))
     const makeRequest = async () => {
-      const version = getDataVersion()
-      const reply = (await withoutReloadCheck(sendRequest)) ?? {}
-      return { reply: reply as T, version }
+      const dataVersion = getDataVersion()
+      const reply = (await allowInSetup(sendRequest)) ?? {}
+      return { reply: reply as T, dataVersion }
     }
     this.error = undefined
     this.isLoading = true
     try {
       const response = waitsForChanges ? loadFresh(makeRequest) : makeRequest()
-      const { reply, version } = await ensureSameSession(response)
-      const isEditedMeanwhile = this.isReady && this.isReloadOff()
-      if (!isEditedMeanwhile) this.applyReply(reply, version)
+      const { reply, dataVersion } = await ensureSameSession(response)
+      const isEditedMeanwhile = this.isReady && this.settings.skipsReload?.()
+      if (!isEditedMeanwhile) this.applyReply(reply, dataVersion)
     } catch (error) {
       if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
@@ -205,14 +196,13 @@ export class Loader<T = Reply> extends BaseController {
     void $modal.alert(getErrorMessage(error, this.settings.failText ?? 'Can not load data from server'))
   }
 
-  private applyReply(reply: T, version: number): void {
+  private applyReply(reply: T, dataVersion: number): void {
     try {
       this.reply = reply
       this.settings.onReply?.(reply)
       this.isReady = true
-      this.isDeleted = false
       this.isRefusalShown = false
-      this.autoReload.markReplaced(version)
+      this.autoReload.markReplaced(dataVersion)
     } catch (error) {
       // `onReply` has failed, because the response lacks something that the screen needs.
       console.error(error)

@@ -44,7 +44,7 @@ export class SelfExamination extends BaseController {
     this.loader = new Loader(
       'goal/goalSelf',
       { iGoalId },
-      { replyNeeds: 'fields', cache: false, skipsReload: true, onReply: setQuestions },
+      { replyNeeds: 'fields', cache: false, skipsReload: () => true, onReply: setQuestions },
     )
   }
 

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { readList } from '@/global/request/values'
-import { withoutReloadCheck } from '@/global/request/reload-check'
+import { allowInSetup } from '@/global/request/reload-check'
 import { plainText } from '@/global/text/markup'
 
 /** A genre or an artist. It keeps all fields that the site has sent, because saving the form sends them back. */
@@ -50,7 +50,7 @@ export class EntrySearch extends BaseController {
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // Needn't be repeated after the member has changed something, because each typed letter starts a new search.
     const request = () => this.send(api, data, { method: 'get', quiet: true })
-    const found = sSearch ? readList(await withoutReloadCheck(request)) : []
+    const found = sSearch ? readList(await allowInSetup(request)) : []
     // The member may have typed on meanwhile.
     if (sSearch === this.searchedText) this.found = found
     return found

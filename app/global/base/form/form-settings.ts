@@ -63,14 +63,14 @@ export interface Field<N extends string = string> {
    * isn't put into the form, so that nobody else gets to see it.
    */
   isPrivacy?: true
-  /** The initial value in a new form. By default, a field with `options` starts with the first one. */
+  /** The initial value in a new form, unless its `data` has one. By default, a field with `options` starts with the first. */
   initial?: unknown
   placeholder?: Sentence
   /** Stands below the field. */
   note?: English
   /** Stands above the field, where a group of fields begins. */
   heading?: English
-  /** If this is given, but falsy, the field is hidden. Its value is sent all the same. */
+  /** If this is given, but falsy or "0", the field is hidden. Its value is sent all the same. */
   show?: unknown
   /** The error message if the field is empty. Spaces count as text. */
   required?: Sentence
@@ -88,6 +88,7 @@ export interface Field<N extends string = string> {
   inputProps?: Record<string, unknown>
 }
 
+/** The fields of a form. They may depend on what the member has entered so far, and on the response to `load`. */
 export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply: any) => Field<N>[])
 
 type Next = string | false | void
@@ -126,8 +127,8 @@ export interface FormSettings<N extends string = string> {
   /** The initial values. They are all sent, also those without a field. The form modifies this object, not a copy. */
   data?: object
   /**
-   * Returns the values to edit from the response to `load`. All of them are sent when the form is saved, also those
-   * without a field. If it returns nothing, the form adds something new.
+   * Returns the values to edit from the response to `load`. They are added to `data`, so all of them are sent, too. If this
+   * returns nothing, the form adds something new.
    *
    * The server sends texts as HTML. Convert them with `unescapeHTML` for fields of the kind `text`, and with
    * `asTyped` for `title` and `long`. Fields of the kind `markup` take them as they are, unless the server wants them

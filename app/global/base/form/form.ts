@@ -67,6 +67,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.data = settings.data ?? {}
     this.presetNames = Object.keys(this.data)
     const { title, api } = settings
+    // If the form closes unsaved, this keeps what `store` returns. It's passed to `write` when the same form opens again.
     this.entered = keepEntered({
       name: `${title} ${typeof api === 'string' ? api : ''}`,
       read: () => this.data,
@@ -74,7 +75,7 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.restoreKept,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
-      // A form that opens meanwhile must not get a copy of new `Pictures`, because it would upload them again.
+      // While an edit is being sent, the same form would open with a copy of it, and upload new `Pictures` a second time.
       isEdit: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),
     })
     // Until the form has loaded, nothing in `data` was entered by the member.
@@ -93,7 +94,7 @@ export class Form<const N extends string = string> extends BaseController {
     } else this.fillFields({})
   }
 
-  /** Identifies what the form edits: forms about the same item are sent one after another. Undefined for a new item. */
+  /** Identifies what the form edits. `send` sends forms with the same key one after another. Undefined for a new item. */
   get editedItemKey(): string | undefined {
     const { api, load } = this.settings
     return this.isNew ? undefined : JSON.stringify([api, load])
@@ -143,10 +144,11 @@ export class Form<const N extends string = string> extends BaseController {
     const isUnchanged = (name: string) => !changedNames.includes(name)
     // An object such as `Pictures` is the same one after a reload, and the member's changes are still in it.
     const isSameObject = (name: string) => typeof values[name] === 'object' && values[name] === data[name as N]
-    // A member who has left can't be warned of a conflict. With the old value, it's found when they come back.
-    const countsAsSaved = (name: string) => isUnchanged(name) || (!this.closed && !isSameObject(name))
+    // `entered` remembers the server's values, and compares the form with them. If the member has left, it keeps the old
+    // value of a field that they have changed. So a conflict is still found when they come back, and can be warned of.
+    const isRemembered = (name: string) => isUnchanged(name) || (!this.closed && !isSameObject(name))
     const names = Object.keys(values)
-    entered.markReloaded(pickValues(values, names.filter(countsAsSaved)))
+    entered.markReloaded(pickValues(values, names.filter(isRemembered)))
     Object.assign(data, pickValues(values, names.filter(isUnchanged)))
     this.warnOfConflict(serverValuesBefore)
   }
@@ -241,6 +243,7 @@ export class Form<const N extends string = string> extends BaseController {
     // The values as they're sent, because the member may change the form before the response.
     let savedData: Values<N> = {}
     const prepareData = async () => {
+      // A photo may still be loading.
       await waitForPicks()
       this.validate()
       await beforeSending?.(this.data)
@@ -255,6 +258,7 @@ export class Form<const N extends string = string> extends BaseController {
     }
     const sendAll = (sent: object): Promise<Reply> =>
       pictures ? savedData[pictures].saveWithForm(sent, api ? sendForm : undefined) : sendForm(sent)
+    // "save" isn't sent: `request` calls the API itself.
     return this.send('save', prepareData, {
       request: sendAll,
       ...sendOptions,

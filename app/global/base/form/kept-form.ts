@@ -7,13 +7,13 @@ export interface KeptForm {
   /** The fields that the member has changed. */
   changed: string[]
   values: Values
-  /** The values that the server had in the `changed` fields, to notice later if they were also changed elsewhere. */
+  /** The server's values of the `changed` fields. `Form` adds them, to notice later if they were also changed elsewhere. */
   known?: Values
   /** The fields that decide who may see the content. */
   privacy?: string[]
   /**
-   * "file://" if the member was just taking a photo, which had no address yet. After a restart of the app, this counts as a
-   * missing file, so an alert tells the member that the photo is missing.
+   * "file://" if the member was just taking a photo, which has no address yet. After a restart of the app, no file is found
+   * there, so an alert says that the photo is missing.
    */
   photo?: string
 }
@@ -57,33 +57,35 @@ export function toKeptForm(
 export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
   const enteredFields = findEnteredFields(fields, kept, isNew)
-  const isOptionGone = (field: Field) => {
+  const lacksOption = (field: Field) => {
     // A field with `several` selected options is restored even if one of them no longer exists.
     const hasOneOption = 'options' in field && field.kind !== 'several'
     return hasOneOption && isShown(field) && !isValueOffered(field, values)
   }
   const knownNames = [...Object.keys(data), ...getNames(fields)]
-  const goneFields = changed.filter(name => !knownNames.includes(name))
-  const notRestored = [...getNames(enteredFields.filter(isOptionGone)), ...goneFields]
+  const removedFields = changed.filter(name => !knownNames.includes(name))
+  const notRestored = [...getNames(enteredFields.filter(lacksOption)), ...removedFields]
   if (notRestored.some(name => privacy.includes(name))) {
     const textFields = fields.filter(field => !('options' in field) && changed.includes(field.name))
     const texts = textFields.map(({ name }) => ensurePlainText(values[name]))
     throw new AudienceGone(texts.join(' '))
   }
-  alertLostText(goneFields.map(name => values[name]))
+  alertLostText(removedFields.map(name => values[name]))
 
   const entered = new Set([...changed, ...getNames(enteredFields)])
   for (const name of entered) if (!notRestored.includes(name)) restoreValue(data, name, values[name])
 }
 
-/** Returns the fields that the member had changed. In a new form, what they had left as it was may count as entered, too. */
+/**
+ * Returns the fields that the member had changed. In a new form, it also returns options and times that they had left as they
+ * were, because the form may begin with other ones by now.
+ */
 function findEnteredFields(fields: Field[], { changed, values }: KeptForm, isNew: boolean): Field[] {
   const isChanged = ({ name }: Field) => changed.includes(name)
   if (!isNew) return fields.filter(isChanged)
   const isTime = ({ kind }: Field) => kind === 'date' || kind === 'time'
   const hasChangedTime = fields.some(field => isTime(field) && isChanged(field))
   return fields.filter(field => {
-    // One of the options may say who can read the text.
     const hasSelection = 'options' in field && !!toText(values[field.name])
     // Days and times belong together, such as the start and the end of an event.
     return isChanged(field) || hasSelection || (hasChangedTime && isTime(field))
@@ -93,6 +95,7 @@ function findEnteredFields(fields: Field[], { changed, values }: KeptForm, isNew
 function restoreValue(data: Values, name: string, stored: any) {
   const value = data[name]
   const isClassObject = value && typeof value === 'object' && ![Object, Array].includes(value.constructor)
+  // `Pictures` have this method, for example.
   if (typeof value?.restoreStored === 'function') value.restoreStored(stored)
   // An object of a class keeps its class. Only its fields are restored.
   else if (isClassObject) Object.assign(value, stored)

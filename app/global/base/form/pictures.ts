@@ -8,7 +8,10 @@ import { sendFile } from '@/global/file/upload'
 import { mayHaveArrived, type Upload, uploadAll } from '@/global/file/upload-all'
 import { type Id, isSameId, readText, type Text } from '@/global/request/values'
 
-/** With an id, the picture is on the server. Without one, the member has just added it. */
+/**
+ * With an id, the picture is on the server. Without one, the member has just added it, and its `state` tells how far the
+ * upload has come. If there was no response, it `mayHaveArrived` all the same.
+ */
 export interface Picture extends Upload {
   src: string
   id?: Id
@@ -42,8 +45,9 @@ interface Steps {
   /** Loads the pictures on the server. Called before a picture is sent again whose first upload got no response. */
   loadPictures?: (reply: Reply) => Promise<Picture[]>
   /**
-   * `loadPictures` returns no titles, so only the number of pictures shows whether an upload without a response has arrived. After
-   * such an upload, the other pictures wait for the next attempt, or else nobody could tell which of them has arrived.
+   * `loadPictures` returns no titles, by which an upload without a response could be found. So only the number of pictures
+   * shows whether it has arrived. After such an upload, the other pictures wait for the next attempt, or else nobody could
+   * tell which of them has arrived.
    */
   lacksTitles?: true
   /** Deletes a removed picture whose upload got no response, because it may be on the server. */
@@ -116,12 +120,13 @@ export class Pictures {
     this.savedForm = savedForm
     // After a restart of the app, new pictures no longer have a `src`.
     const usable = items.filter(item => !isNew(item) || item.src)
+    // `this.items` were loaded after the form had closed, so some of its last uploads may be among them.
     markArrived(usable, [...usable.map(({ id }) => id), ...removedIds], this.items)
     for (const id of removedIds) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
-    // A failed upload begins anew, so it's no longer shown as failed.
+    // No upload is shown as failed any more. But `interrupted` tells the next attempt that the picture may have arrived.
     for (const item of usable.filter(isUnsent)) {
       const { src, about } = item
       this.items.push({ src, about, state: mayHaveArrived(item) ? 'interrupted' : undefined })
@@ -148,8 +153,8 @@ export class Pictures {
     if (item.id !== undefined) this.removedIds = [...this.removedIds, item.id]
     const { deleteUpload } = this.steps
     if (mayHaveArrived(item) && deleteUpload) {
-      // This doesn't wait for `saveWithForm`, because others may see the picture already. The name "remove" is only for
-      // the log: `request` calls the API itself.
+      // This doesn't wait for `saveWithForm`, because others may see the picture already. "remove" isn't sent: `request`
+      // calls the API itself.
       void send('remove', undefined, {
         request: () => deleteUpload(item.src, this.savedForm?.reply ?? {}),
         toast: false,

@@ -11,7 +11,7 @@ import { onDestroyed, whileScreenOpen } from '@/global/visit/while-open'
  * methods are bound, so they can be passed by reference, as in `@click="vm.save"`.
  */
 export class BaseController {
-  /** True while another screen is open, maybe from the start. The member may still come back to this one. */
+  /** True while another screen is open. The member may still come back to this one. */
   closed = true
   /** True once the screen was removed, so the member can't go back to it. */
   isGone = false
@@ -22,6 +22,7 @@ export class BaseController {
   constructor() {
     const self = reactive(this) as this
     bindMethods(this, self, new.target.prototype)
+    // This runs at once, unless the member has left the screen before it was ready.
     whileScreenOpen(() => {
       self.closed = false
       return () => (self.closed = true)
@@ -41,7 +42,7 @@ export class BaseController {
    * `goToPage` and `openSheet` do nothing. `send.ts` explains how to send an action that takes several requests.
    */
   async send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-    // Signing out removes all screens. A screen that still exists has signed the member in itself, so it may go on.
+    // Signing out removes all screens. Signing in also changes the token, but the sign-in screen still exists.
     const hasSessionEnded = this.isGone && this.sessionToken !== headers.token
     // The action must not be sent in the name of the next member.
     if (hasSessionEnded) return
@@ -50,7 +51,7 @@ export class BaseController {
 
   /** Cancels an action that can't be completed. If the member has left the screen, an alert says that it wasn't done. */
   protected cancelAction(): never {
-    // An alert reports a `Refusal`, but not a `Cancelled`.
+    // `send` shows an alert for a `Refusal`, but not for a `Cancelled`.
     throw this.closed ? new Refusal() : new Cancelled()
   }
 

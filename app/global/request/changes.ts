@@ -46,18 +46,18 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
   markAllOutdated()
   const response = change.finally(() => {
     markAllOutdated()
-    const isLate = !awaitedChanges.has(wait)
-    awaitedChanges.delete(wait)
-    // The open screen may have loaded without this change.
-    if (isLate) screenOutdated.emit()
+    const wasAwaited = awaitedChanges.delete(endOrTimeout)
+    // If loading no longer waited for this change, the open screen may have loaded without it.
+    if (!wasAwaited) screenOutdated.emit()
   })
-  const wait = Promise.race([response.catch(() => {}), new Promise(done => setTimeout(done, LONGEST_WAIT))])
-  awaitedChanges.add(wait)
-  void wait.then(() => awaitedChanges.delete(wait))
+  const timeout = new Promise(done => setTimeout(done, LONGEST_WAIT))
+  const endOrTimeout = Promise.race([response.catch(() => {}), timeout])
+  awaitedChanges.add(endOrTimeout)
+  void endOrTimeout.then(() => awaitedChanges.delete(endOrTimeout))
   return response
 }
 
-/** Whether data that was requested under this version may lack changes that the member has made since. */
+/** Whether data that was requested under this version may lack a change that the member has made since, or is making now. */
 export const isOutdated = (dataVersion: number): boolean => awaitedChanges.size > 0 || currentVersion > dataVersion
 
 /** Resolves when no change is pending any more. Waits for each one at most `LONGEST_WAIT`. */

@@ -14,7 +14,7 @@ export interface Reply {
   [field: string]: any
 }
 
-/** No usable response came. Status 0: no response at all. */
+/** No usable response came. Status 0: no response at all. Status 200: one that can't be read, or lacks what the app needs. */
 export class HttpError extends Error {
   constructor(
     readonly status = 0,
@@ -39,11 +39,11 @@ export class Refusal extends Error {
 export class NotSent extends HttpError {}
 export class Unanswered extends HttpError {}
 
-/** For `catch`: passes a refusal to `answer` and returns the result. Rethrows other errors. */
+/** For `catch`: calls `onRefusal` after a refusal, and returns the result in place of a response. Rethrows other errors. */
 export const ifRefused =
-  <T>(answer: (refusal: Refusal) => T) =>
+  <T>(onRefusal: (refusal: Refusal) => T) =>
   (error: unknown): T => {
-    if (error instanceof Refusal) return answer(error)
+    if (error instanceof Refusal) return onRefusal(error)
     throw error
   }
 

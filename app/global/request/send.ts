@@ -16,7 +16,7 @@ import { takeTurn } from './turns'
  *
  * All of this holds for what `send` runs, so an action of several steps must be a single `send`:
  * - `data` waits for what must be there first, such as a photo that is still being read.
- * - `request` makes several requests with `$http2`, because another `send` would wait for this one.
+ * - `request` makes several requests. They use `$http2`, because a `send` in there would wait for this one to end.
  * - Requests that only prepare the change are of the kind `load`: if one of them fails, nothing was sent.
  * - A step that can't be done throws a `Refusal`.
  *
@@ -77,7 +77,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'replyNeeds'> {
   isClosed?: () => boolean
 }
 
-/** For `toast`: shows the response's own message, also where the default is to show none. */
+/** For `toast`: shows the response's own message, also where the default is to show none, as for a `toggle`. */
 export const SITE_MESSAGE = undefined
 
 /** For changes that the server expects as a GET. */
@@ -141,7 +141,7 @@ async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]):
     if (isClosed()) throw new Refusal()
     if (!(await $modal.ask(ask))) return
   }
-  // Without a `busyField`, as in a chat, the member may tap again quickly.
+  // The button may do the opposite from now on. Without a `busyField`, as in a chat, the member may tap again quickly.
   if (kind === 'change' && busyField) ignoreSecondTap()
   if (earlierActions.length) await ensureSameSession(Promise.allSettled(earlierActions))
   // A successful response may be empty, but callers tell success by a truthy value.
@@ -193,15 +193,15 @@ export function getErrorMessage(error: unknown, fallback: English = NOT_SENT): s
 }
 
 /**
- * Reports a failed action, or one that may have failed, and rolls it back. To be called once `isProcessing` is false
- * again, because the events below reload the screen, and a form that is still being sent would ignore them.
+ * Reports a failed action, or one that may have failed, and rolls it back. To be called after `takeTurn`, which has set
+ * `isProcessing` to false. Otherwise a form would take no part in the reloads that this leads to.
  */
 function reportFailure(action: Action, error: unknown): undefined {
   const { kind, record, quiet, undo } = action
   if (error instanceof Cancelled) return void undo?.()
   const isRefused = error instanceof Refusal
   // The app still showed something that was deleted, or that the member may no longer see, so all data counts as
-  // outdated. Quiet loads don't lead to this: some run after each scroll, and would have everything reloaded each time.
+  // outdated. But not after a quiet load: some run after each scroll, and would have everything reloaded each time.
   if (isRefused && kind === 'load' && !quiet) markAllOutdated()
   showFailure(action, error)
   undo?.()

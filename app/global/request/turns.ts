@@ -6,8 +6,8 @@ import { isSameItem } from './values'
  *
  * - An action waits for earlier ones on the same item, and for those whose data has the same ids. But it doesn't wait
  *   for actions that mark the item as busy in another field: see the option `busyField` of `send`.
- * - A tap is ignored if the same request is pending, unless another one with the same ids was tapped after that. So a
- *   member who turns something on, off and on again sends three requests.
+ * - A tap is ignored if it repeats the last pending request with the same ids. Earlier ones don't matter, so a member who
+ *   turns something on, off and on again sends three requests.
  */
 
 /** An action as it's known at the tap. Its fields are explained at `SendOptions`. */
@@ -55,6 +55,7 @@ export async function takeTurn<T>(
   const end = run(earlierTurns.map(turn => turn.end))
 
   const turn: Turn = { record: toRaw(record), busyField, ids, request, end }
+  // Other actions on the record may still be pending after this one.
   const updateBusyField = () => Object.assign(record, { [busyField]: findTurns().some(isOfRecord) })
   pendingTurns.add(turn)
   updateBusyField()

@@ -39,14 +39,16 @@ export const readTexts = (list: unknown): string[] =>
 /** 7 and "7" are the same id. */
 export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
 
-/** Whether two records stand for the same item: each place that shows an item can have a record of its own. */
+/**
+ * Whether two records stand for the same item, because each place that shows an item can have a record of its own. Also
+ * returns true for two forms that edit the same item.
+ */
 export function isSameItem(a: any, b: any): boolean {
   if (toRaw(a) === toRaw(b)) return true
-  // Two forms can also edit the same item.
   if (a.editedItemKey) return a.editedItemKey === b.editedItemKey
-  // Ids are unique only within a type, or within a class if that has no type.
-  const isSameKind = !!a.getType?.() || a.constructor === b.constructor
-  return isSameKind && !!a.getId?.() && a.cacheKey() === b.cacheKey?.()
+  // The key consists of type and id. Without a type, an id is unique only within a class.
+  const canCompareKeys = !!a.getType?.() || a.constructor === b.constructor
+  return canCompareKeys && !!a.getId?.() && a.cacheKey() === b.cacheKey?.()
 }
 
 /** Returns the first text that isn't empty, because different responses have different fields for the same text. */

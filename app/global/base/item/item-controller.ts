@@ -17,7 +17,7 @@ export interface ItemRequest extends SendOptions {
   data?: object
   /** The request deletes the item. `deletion` sets this. */
   deletes?: true
-  /** Called after success, unless the member has left the screen. */
+  /** Called after success. Unlike `onSuccess`, it isn't called if the member has left the screen. */
   next?: (reply: Reply) => unknown
 }
 
@@ -57,6 +57,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
     super()
   }
 
+  /** `_isPage` is true on the item's own page, which may offer more than a row of a list. */
   getActions(_isPage?: boolean): ItemAction[] {
     return []
   }
@@ -145,7 +146,7 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 }
 
-// Lists that show the item also reload after `send`, and not only after `changeItem`.
+// An action that a package sends with the controller's own `send` has the controller as its record, and not the item.
 changeDone.add(record => {
   if (record instanceof ItemController) itemOutdated.emit(record.item)
 })

@@ -7,13 +7,11 @@ import { Model } from './model'
 /** Emitted when the server has deleted an item. All lists then remove it, also on screens that aren't open. */
 export const itemDeleted = createEvent<Model>()
 
-/**
- * Emitted after an action on an item, such as joining a group, so that lists and pages that show the item are reloaded.
- * A failed action emits it, too, because somebody else may have changed the item.
- */
+/** Emitted after an action on an item, such as joining a group, so that lists and pages that show the item are reloaded. */
 export const itemOutdated = createEvent<Model>()
-changeFailed.add(item => {
-  if (item instanceof Model) itemOutdated.emit(item)
+// After a failed action, because somebody else may have changed the item. Other records, such as forms, are in no list.
+changeFailed.add(record => {
+  if (record instanceof Model) itemOutdated.emit(record)
 })
 
 /** Emitted when the app itself has changed some fields of an item, for example after a tap on "Like". */

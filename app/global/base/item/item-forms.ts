@@ -41,6 +41,7 @@ export const openWallShareForm = (item: Model): Promise<void> =>
       data: { ...item.getReference(), sContent: '' },
       fields: [{ name: 'sContent', label: 'Write something', kind: 'long', labelInside: true }],
       onSuccess: reply => {
+        // The server confirms with a message that it has shared the item.
         if (reply.message) item.iTotalShare = readInteger(item.iTotalShare) + 1
       },
     },

@@ -106,8 +106,9 @@ export class Model {
 
   /** Updates only the fields that the response contains. */
   merge(reply?: object | null): this {
-    rememberReceivedFields(this, reply ?? {})
     const fields = { ...reply }
+    rememberReceivedFields(this, fields)
+    // A listener adds the member's pending changes to `fields`, so that these stay visible.
     fieldsReceived.emit({ record: this, fields })
     return copyFieldsTo(this, fields)
   }
@@ -130,6 +131,7 @@ export class Model {
   getReference() {
     return { iItemId: this.getId(), sItemType: this.getType() }
   }
+  /** Identifies the item among all types. */
   cacheKey(): string {
     return this.getType() + this.getId()
   }
@@ -156,6 +158,7 @@ export class Model {
   canComment(): boolean {
     return this.canView() && (isSet(this.bCanComment) || isSet(this.bCanPostComment))
   }
+  /** Whether the member can react to the item in any way. */
   hasCoreAction(): boolean {
     return this.canShare() || this.canLike() || this.canDislike() || this.canComment() || this.showRate()
   }
@@ -174,6 +177,7 @@ export class Model {
     return Math.round((parseFloat(String(this.fRating)) || 0) * 10) / 10
   }
 
+  /** Whether the member can keep the item in a list of saved ones. Most types have none. */
   canSave(): boolean {
     return false
   }

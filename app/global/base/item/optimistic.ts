@@ -9,26 +9,26 @@ export type Fields = Record<string, any>
 /** Returns the fields that the member has changed, with their new values. `item` has the values before the change. */
 type Change = (item: Fields) => Fields
 
-/** An item with changes to which the server hasn't responded yet. */
-interface ChangedItem {
+/** The changes of an item to which the server hasn't responded yet. */
+interface PendingItem {
   record: object
   /** The changed fields, with the values that the server has. */
   serverFields: Fields
   /** In the order of the taps. */
   changes: Change[]
 }
-const changedItems = new Set<ChangedItem>()
+const pendingItems = new Set<PendingItem>()
 // The next member must not see what this one has liked.
-sessionEnds.add(() => changedItems.clear())
+sessionEnds.add(() => pendingItems.clear())
 
-const findChangedItem = (record: object) => [...changedItems].find(item => isSameItem(item.record, record))
+const findPendingItem = (record: object) => [...pendingItems].find(pending => isSameItem(pending.record, record))
 
-const getShownFields = ({ serverFields, changes }: ChangedItem): Fields =>
+const getShownFields = ({ serverFields, changes }: PendingItem): Fields =>
   changes.reduce((fields, change) => ({ ...fields, ...change(fields) }), serverFields)
 
-function setFieldsEverywhere(item: object, fields: Fields) {
-  Object.assign(item, fields)
-  itemChanged.emit({ item, fields })
+function setFieldsEverywhere(record: object, fields: Fields) {
+  Object.assign(record, fields)
+  itemChanged.emit({ item: record, fields })
 }
 
 /**
@@ -44,31 +44,34 @@ export async function updateOptimistically(
   change: Change,
   sendChange: () => Promise<Reply | undefined>,
 ): Promise<Reply | undefined> {
-  const item = findChangedItem(record) ?? { record, serverFields: {}, changes: [] }
-  const { serverFields } = item
+  const pending = findPendingItem(record) ?? { record, serverFields: {}, changes: [] }
+  const { serverFields } = pending
   // A field without a pending change still shows the server's value.
   for (const name in change(record)) if (!(name in serverFields)) serverFields[name] = record[name]
-  item.changes.push(change)
-  changedItems.add(item)
-  setFieldsEverywhere(record, getShownFields(item))
+  pending.changes.push(change)
+  pendingItems.add(pending)
+  setFieldsEverywhere(record, getShownFields(pending))
 
   const reply = await sendChange()
-  const hasSessionEnded = !changedItems.has(item)
+  // Only the end of the session removes an item that still has changes.
+  const hasSessionEnded = !pendingItems.has(pending)
   if (hasSessionEnded) return
   if (reply) {
     const saved = change(serverFields)
     // The response has only some of the changed fields, or none.
     for (const name in saved) serverFields[name] = reply[name] ?? saved[name]
   }
-  item.changes = item.changes.filter(other => other !== change)
-  if (!item.changes.length) changedItems.delete(item)
-  setFieldsEverywhere(record, getShownFields(item))
+  pending.changes = pending.changes.filter(other => other !== change)
+  if (!pending.changes.length) pendingItems.delete(pending)
+  setFieldsEverywhere(record, getShownFields(pending))
   return reply
 }
 
+// If the item is loaded again meanwhile, the pending changes are added to the `fields` before the record gets them.
 fieldsReceived.add(({ record, fields }) => {
-  const item = findChangedItem(record)
-  if (!item) return
-  for (const name in item.serverFields) if (name in fields) item.serverFields[name] = fields[name]
-  Object.assign(fields, getShownFields(item))
+  const pending = findPendingItem(record)
+  if (!pending) return
+  const { serverFields } = pending
+  for (const name in serverFields) if (name in fields) serverFields[name] = fields[name]
+  Object.assign(fields, getShownFields(pending))
 })

@@ -38,8 +38,8 @@ export const dislike: Toggle<Model> = {
   opposite: { flag: 'bIsLiked', count: 'iTotalLike' },
 }
 
-/** Returns the fields of an item once it's turned on or off. */
-function setState(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean): Fields {
+/** Returns the fields that change when something is turned on or off, with their new values. */
+function getChangedFields(item: Fields, { flag, count }: Pick<Toggle, 'flag' | 'count'>, isOn: boolean): Fields {
   if (!count) return { [flag]: isOn }
   const difference = Number(isOn) - Number(isSet(item[flag]))
   return { [flag]: isOn, [count]: Math.max(readInteger(item[count]) + difference, 0) }
@@ -59,19 +59,19 @@ export function toggle<T extends object>(
   const { flag, opposite, data = (item: any) => item.getReference() } = kind
   const turnsOn = !isSet((item as Fields)[flag])
   const change = (fields: Fields) => ({
-    ...setState(fields, kind, turnsOn),
-    ...(opposite && setState(fields, opposite, !turnsOn && isSet(fields[opposite.flag]))),
+    ...getChangedFields(fields, kind, turnsOn),
+    ...(opposite && getChangedFields(fields, opposite, !turnsOn && isSet(fields[opposite.flag]))),
   })
-  const [openVisit] = visits.value
+  const [tappedScreen] = visits.value
   return updateOptimistically(item, change, () =>
     send(turnsOn ? kind.on : kind.off, data(item, turnsOn), {
       record: item,
-      // Sorted, so that a like and a dislike have the same field, and wait for each other.
+      // Sorted, so that a like and a dislike have the same field, and are sent one after another.
       busyField: `isProcessing_${[flag, opposite?.flag].sort().join('')}`,
-      // Turning it on and off may be the same request, and the second one would count as a double tap.
+      // Turning it on and off may be the same request, and the second one would be ignored as a double tap.
       evenIfPending: true,
       toast: false,
-      isClosed: () => visits.value[0] !== openVisit,
+      isClosed: () => visits.value[0] !== tappedScreen,
       ...kind.options,
       ...options,
     }),

@@ -144,7 +144,7 @@ async function sendChange(requestText: () => Promise<string>, replyNeeds?: Reply
 
 const resolveData = (data?: Data) => (typeof data === 'function' ? data() : data)
 
-/** Loads JSON from another server. It never gets the session token, even if its URL is one of the site that leads to it. */
+/** Loads JSON from another server. It never gets the session token, even if the request goes through the site. */
 export async function fetchForeign<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
   return parseReply(await fetchText(url, {}, { ...settings, isForeign: true }))
 }

@@ -54,9 +54,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const wasNeverRequested = this.isFirstLoad && !!this.getVisibleRows
     const isPageMissing = this.wasInterrupted || wasNeverRequested || this.hasLoadFailed
     this.wasInterrupted = false
-    const retryFailedLoad = () => {
-      if (this.hasLoadFailed) void this.retry()
-    }
+    const retryFailedLoad = () => this.hasLoadFailed && this.retry()
     // The pending request may have been lost while the phone slept. If it fails, it's repeated.
     if (this.isLoading) watch(() => this.isLoading, retryFailedLoad, { once: true })
     else if (isPageMissing) void this.retry()
@@ -134,7 +132,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     void this.reloadStaleRows()
   }
 
-  /** Does the same as a reload in the background, which also begins with the first page. */
+  /** Keeps the other rows, and reloads those in view after this page, like a reload in the background. */
   private mergeFirstPage(page: ListPage): void {
     this.firstQuery = page.query
     this.markAllStale()

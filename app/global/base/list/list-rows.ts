@@ -29,10 +29,11 @@ interface LoadedRow {
  *
  * Whenever the list on the server may have changed, all rows become stale, and the pages in view are loaded again. If such
  * a page lacks a row that it had before, the row isn't necessarily deleted: when somebody adds a post, the last row of
- * page 1 moves to page 2. The rows that the page still has tell what has happened. Say page 2 had the rows D E F:
- * - Now it has D F G: E stood between two of its rows, so it was deleted.
- * - Now it has E F G: D stood above them, so it's on page 1 now.
- * - Now it has C D E: F stood below them, so it's on page 3 now.
+ * page 1 moves to page 2. What has happened follows from the rows that the page still has. For example, if page 2 had the
+ * rows D E F, and now has
+ * - D F G, then E was deleted, because it stood between two rows of the page.
+ * - E F G, then D has moved up to page 1, because it stood above them.
+ * - C D E, then F has moved down to page 3, because it stood below them.
  */
 export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
@@ -112,8 +113,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /**
-   * Merges a page into the list, as explained at `ListRows`. `rowAbove` is the row after which the page begins, if that's
-   * known. `isEnd` says that no row follows the page on the server, as after an empty one.
+   * Merges the `rows` of a page into the list, as explained at `ListRows`. `page` is its query. `rowAbove` is the row after
+   * which it begins, if that's known. `isEnd` says that no row follows it on the server, as after an empty page.
    */
   protected mergePage(page: Query, rows: object[], rowAbove?: T, isEnd = !rows.length): void {
     const { items } = this
@@ -122,8 +123,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const start = this.findPageStart(page, rowAbove, knownRows[0])
     // All rows of the page are new, so they have moved up from below the list. Its own rows of this page have moved up, too.
     if (start < 0) return this.moveToNeighbour(items, page, -1)
-    const endOfKnown = items.indexOf(knownRows.at(-1)!) + 1
-    const end = isEnd ? items.length : Math.max(endOfKnown, start)
+    // If the page has no known row, it belongs between two rows of the list, and replaces none.
+    const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)
 
     // Rows without an id can't be found on the page again, so it replaces all that were loaded with it before.
     const isReplaced = (item: T) => item.getId() === undefined && this.getPage(item) === page

@@ -138,7 +138,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     return true
   }
 
-  /** Returns the row above, without those that the server may not list. */
+  /** Returns the nearest row above that the server should list. */
   private getRowAbove(row: T): T | undefined {
     return this.items.slice(0, this.items.indexOf(row)).findLast(this.isListed)
   }
@@ -156,8 +156,8 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /**
-   * Merges a page that was loaded again. Conversations override this. They also need `_itemsAtRequest`, the rows that the
-   * list had when the page was requested.
+   * Merges a page that was loaded again. Conversations override this, and need the rows that the list had when the page was
+   * requested.
    */
   protected mergeReloaded({ query, rows, reply }: ListPage, _itemsAtRequest: T[], rowAbove?: T): void {
     this.mergePage(query, rows, rowAbove, this.paging.isLast?.(reply))

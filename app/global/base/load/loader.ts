@@ -76,6 +76,7 @@ export class Loader<T = Reply> extends BaseController {
   ) {
     super()
     void this.load()
+    // Called when the member comes back to the screen or the app, and when the network is back.
     onResume(async wasOffline => {
       if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
       if (!this.pending) return this.load()
@@ -89,7 +90,7 @@ export class Loader<T = Reply> extends BaseController {
     const retry = () => {
       if (this.hasLoadFailed && !this.closed) void this.load()
     }
-    // The member may have changed the data in a window over the screen.
+    // Lists don't reload when a window closes. They already show what was created there, and a reload might move that.
     whileScreenOpen(() => windowClosed.add(reload))
     whileScreenOpen(() => screenOutdated.add(reload))
     onDestroyed(retryTapped.add(retry))

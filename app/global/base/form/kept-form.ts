@@ -70,6 +70,7 @@ export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, i
     const texts = textFields.map(({ name }) => ensurePlainText(values[name]))
     throw new AudienceGone(texts.join(' '))
   }
+  // The form no longer has a place for these texts, so the member reads them in an alert.
   alertLostText(removedFields.map(name => values[name]))
 
   const entered = new Set([...changed, ...getNames(enteredFields)])

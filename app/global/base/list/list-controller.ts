@@ -127,7 +127,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   private mergeNewRows({ rows }: ListPage): void {
-    // New rows belong to the first page. An empty one would mean that the whole list is empty.
+    // New rows are merged like a first page. An empty first page would mean that the whole list is empty.
     if (rows.length) this.mergePage(this.firstQuery!, rows)
     void this.reloadStaleRows()
   }

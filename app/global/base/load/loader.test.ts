@@ -1,9 +1,11 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
+import { device } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
 import { isScreenReloading } from '@/global/request/auto-reload'
 import { trackChange } from '@/global/request/changes'
+import { HttpError, Refusal } from '@/global/request/reply'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
@@ -51,6 +53,24 @@ it.each([
   await expect.poll(() => loader.isLoading).toBe(false)
   await Promise.resolve()
   expect([back.mock.calls.length, loader.hasLoadFailed]).toEqual([times, hasLoadFailed])
+  vi.restoreAllMocks()
+})
+
+it.each([
+  ['repeats a request that was lost while the phone slept', new HttpError(), 2],
+  ['does not repeat a request that was refused while the phone slept', new Refusal(), 1],
+])('%s', async (_what, error, times) => {
+  mockSite()
+  mockDialogs()
+  vi.spyOn($history, 'hasPrev').mockReturnValue(true)
+  vi.spyOn($history, 'back').mockReturnValue()
+  let fail = () => {}
+  const request = vi.fn(() => new Promise((_, reject) => (fail = () => reject(error))))
+  void new Loader(api, {}, { request })
+  for (device.isInBackground of [true, false]) await nextTick()
+  fail()
+  await new Promise(done => setTimeout(done, 20))
+  expect(request).toHaveBeenCalledTimes(times)
   vi.restoreAllMocks()
 })
 

@@ -69,8 +69,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   protected async finishReload(dataVersion: number): Promise<void> {
     await this.reloadStaleRows(dataVersion)
     this.autoReload.markReplaced(dataVersion)
-    // Even if the list had ended, a new row may follow the last one by now, such as the member's own answer. So `ListView`
-    // may load another page.
+    // Even if the list had ended, a new row may follow the last one by now, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.canReloadPages) return
     this.canLoadMore = true
     this.growth++
@@ -110,10 +109,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     this.growth++
   }
 
-  /**
-   * Reloads the page of a stale row. Returns false if that has failed. If the row has moved to another page, it's still
-   * stale after that, and `reloadStaleRows` goes on with that page.
-   */
+  /** Reloads the page of a stale row. If the row has moved to another page, it stays stale. Returns false after a failure. */
   private reloadPageOf(staleRow: T, dataVersion: number): Promise<boolean> {
     const page = this.getPage(staleRow)!
     // The page begins with the first of its rows, which may be above the visible ones.
@@ -155,10 +151,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     return true
   }
 
-  /**
-   * Merges a page that was loaded again. Conversations override this, and need the rows that the list had when the page was
-   * requested.
-   */
+  /** Merges a page that was loaded again. Conversations override this, and need the rows that the list had at the request. */
   protected mergeReloaded({ query, rows, reply }: ListPage, _itemsAtRequest: T[], rowAbove?: T): void {
     this.mergePage(query, rows, rowAbove, this.paging.isLast?.(reply))
   }

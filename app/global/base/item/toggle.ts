@@ -1,6 +1,6 @@
 import type { Reply } from '@/global/request/reply'
 import { send, type SendOptions } from '@/global/request/send'
-import { visits } from '@/global/visit/while-open'
+import { getOpenVisit } from '@/global/visit/while-open'
 import type { Model } from './model'
 import { type Fields, updateOptimistically } from './optimistic'
 import { isSet, readInteger } from '@/global/request/values'
@@ -62,7 +62,7 @@ export function toggle<T extends object>(
     ...getChangedFields(fields, kind, turnsOn),
     ...(opposite && getChangedFields(fields, opposite, !turnsOn && isSet(fields[opposite.flag]))),
   })
-  const [tappedScreen] = visits.value
+  const visit = getOpenVisit()
   return updateOptimistically(item, change, () =>
     send(turnsOn ? kind.on : kind.off, data(item, turnsOn), {
       record: item,
@@ -71,7 +71,7 @@ export function toggle<T extends object>(
       // Turning it on and off may be the same request, and the second one would be ignored as a double tap.
       evenIfPending: true,
       toast: false,
-      isClosed: () => visits.value[0] !== tappedScreen,
+      isClosed: () => getOpenVisit() !== visit,
       ...kind.options,
       ...options,
     }),

@@ -17,12 +17,12 @@ export class JobActions extends ItemController<Job> {
       },
       { text: 'Share', run: this.onItemShare, show: item.canShare() },
       { text: 'Report', run: this.onItemReport, show: !item.isOwner() },
-      ...(isPage ? this.getOwnerActions() : []),
+      ...(isPage ? this.getManagerActions() : []),
     ]
   }
 
   /** The actions for the company's managers. In the managers' own list of jobs, they have shorter texts. */
-  getOwnerActions({ hasShortTexts = false } = {}): ItemAction[] {
+  getManagerActions({ hasShortTexts = false } = {}): ItemAction[] {
     const { item } = this
     return [
       {

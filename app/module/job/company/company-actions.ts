@@ -30,11 +30,11 @@ export class CompanyActions extends ItemController<Company> {
       },
       { ...unfollow, show: !isOwner && item.isFollowing() },
       { text: 'Contact', run: () => openNewMail(email), show: !isOwner && email },
-      ...(isPage ? this.getOwnerActions() : []),
+      ...(isPage ? this.getManagerActions() : []),
     ]
   }
 
-  private getOwnerActions(): ItemAction[] {
+  private getManagerActions(): ItemAction[] {
     const { item } = this
     const to = (...path: string[]) => toAddress('vtjobposting_company', item.getId(), ...path)
     return [
@@ -64,7 +64,7 @@ export class CompanyActions extends ItemController<Company> {
   }
 
   getRowActions(view: 'all' | 'my' | 'following'): ItemAction[] {
-    if (view === 'my') return this.getOwnerActions()
+    if (view === 'my') return this.getManagerActions()
     // A company that the member no longer follows leaves this list.
     if (view === 'following') return [{ ...unfollow, next: this.leave }]
     return [{ text: 'View All Jobs', address: this.item.getUrl() + '/jobs' }]

@@ -41,7 +41,7 @@ export class Business extends Model {
   /** The kinds of content that this page may have, such as "video" or "event". */
   declare aAvailableModules?: string[] | false | null
 
-  // The package that the owner has paid for. Times are in seconds.
+  // The package that the owner has paid for. Its dates are Unix times.
   declare sPackageName?: Text
   declare sExpireDate?: Count
   declare sApprovedDate?: Count
@@ -57,12 +57,14 @@ export class Business extends Model {
   declare iTotalTopic?: Count
   declare iTotalEvents?: Count
   declare iTotalMusicPlaylist?: Count
+  // Songs and albums from Tunehall, the site's music catalogue.
   declare iTotalVMSong?: Count
   declare iTotalVMAlbum?: Count
 
   declare bCanClaim?: Flag
   declare bIsClaiming?: Flag
   declare bIsInvited?: Flag
+  /** The member has asked to be invited. */
   declare bIsSentRequest?: Flag
   declare bCanRequest?: Flag
   declare bCanJoin?: Flag

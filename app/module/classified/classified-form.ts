@@ -15,6 +15,7 @@ import { getSiteFields } from './site-fields'
 function readFormValues(reply: Reply, iListingId: string): object {
   const listing = Classified.from({ iListingId }, reply)
   const mainPhoto = listing.getPhotos().find(photo => photo.isMainPhoto())
+  // The price and the location. The site decides how these fields are named.
   const siteValues = Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value]))
   return {
     iListingId: listing.getId(),
@@ -94,6 +95,7 @@ export default formScreen(({ id }) => {
     ],
     api: id ? 'classified/update' : 'classified/create',
     file: 'photoPath',
+    // For a new listing, `offerPhotos` shows the message.
     sendOptions: { toast: id ? SITE_MESSAGE : false },
     next: id ? undefined : offerPhotos,
   }

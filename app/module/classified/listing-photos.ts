@@ -30,15 +30,15 @@ export class ListingPhotos extends BaseController {
     this.items = renewRecords(this.items, readList(photos).map(toPicture), ({ id }) => id)
   }
 
-  /** What is stored when the member leaves the form: only photos whose upload failed or was cancelled. */
+  /** What is stored when the member leaves the form: the photos whose upload failed, got no response or was cancelled. */
   toJSON(): unknown {
     // New photos without a `state` are waiting for their turn, unless the uploads have ended. Then they were cancelled.
     const wasCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
     return this.getKept().filter(item => item.state === 'failed' || mayHaveArrived(item) || wasCancelled(item))
   }
   /** Restores the stored photos in a new form. Those without `src` are left out, because their files are gone. */
-  restoreStored(failed: Picture[]): void {
-    this.items.push(...failed.filter(({ src }) => src))
+  restoreStored(stored: Picture[]): void {
+    this.items.push(...stored.filter(({ src }) => src))
   }
 
   /** Uploads the photo at once, or after those that are being uploaded. */
@@ -60,7 +60,7 @@ export class ListingPhotos extends BaseController {
     return this.items.filter(({ isRemoving }) => !isRemoving)
   }
 
-  /** Uploads the photos that are new or whose upload has failed. `uploadAll` skips the others. */
+  /** Called when the member saves the form. Uploads the missing photos: `uploadAll` skips those that were sent. */
   saveWithForm(): Promise<Reply> {
     return this.uploadPhotos(this.getKept())
   }
@@ -75,6 +75,7 @@ export class ListingPhotos extends BaseController {
     const { iListingId } = this
     const arrived = isUnsure ? await findUploaded(item.src, this.parent) : undefined
     const { id, src } = arrived ?? toPicture(await sendFile('classified/upload', item.src, { iListingId }))
+    // If the response lacks the photo's address, the picture from the phone stays visible.
     Object.assign(item, { id, src: src || item.src })
   }
 
@@ -92,7 +93,7 @@ export class ListingPhotos extends BaseController {
     // After an upload without a response, the photo's id isn't known yet.
     const request = item.id === undefined ? () => deleteUpload(item.src, parent) : undefined
     const data = { iPhotoId: item.id, iListingId }
-    const defaults = { record: item, busyField: 'isRemoving', request, toast: false } as const
-    return this.send('classified/photo_delete', data, { ...defaults, ...options })
+    const allOptions: SendOptions = { record: item, busyField: 'isRemoving', request, toast: false, ...options }
+    return this.send('classified/photo_delete', data, allOptions)
   }
 }

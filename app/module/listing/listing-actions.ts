@@ -47,6 +47,7 @@ export class ListingActions extends ItemController<Listing> {
         text: 'Delete Listing',
         api: 'vtlisting/delete',
         ask: 'Do you want to delete this listing?',
+        // On the listing's own page, it's enough that the page closes.
         toast: isPage ? false : SITE_MESSAGE,
         show: may('delete'),
       }),

@@ -13,6 +13,7 @@ const getEndValues = (time: Dayjs) => ({ end_date: time.format('YYYY-MM-DD'), en
 
 /** Returns an error if the end is in the past. The stored end is allowed, so ended listings can still be edited. */
 function getEndError(time: unknown, { end_date }: Values, storedEnd: unknown) {
+  // In this format, the texts can be compared like times.
   const format = 'YYYY-MM-DD HH:mm'
   const end = toDateTime(end_date, time)
   const isPast = end <= dayjs().format(format)

@@ -39,6 +39,7 @@ export function makePhotosForm(id: string) {
       iPhotoIds.length
         ? $http2.post('photo/delete_photos', { iPhotoIds, sItemType: 'vtlistings_photo' }, { replyNeeds: 'nothing' })
         : {},
+    // If the removed photos can't be deleted, no new ones are uploaded.
     deletesFirst: true,
     loadPictures: async () => readPhotos(await fetchListing(id)),
     deleteUpload: src => deleteUpload(src, { iParentId: id, sParentType: LISTING }),
@@ -64,7 +65,10 @@ const sendVideo = (src: string, video: Record<string, unknown>): Promise<Reply> 
     ? sendFile('video/upload', src, video, { type: 'video', replyNeeds: 'nothing', failText: 'Can not upload video' })
     : $http2.post('video/create', video, { replyNeeds: 'nothing' })
 
-/** The form that adds and deletes a listing's videos. A new one is a file from the phone, or a link to another site. */
+/**
+ * Returns the form that adds and deletes a listing's videos, and two functions that add one to it: a link to another site, or
+ * a file from the phone.
+ */
 export function makeVideosForm(id: string) {
   const parent = { parent_type: LISTING, parent_id: id, video_type: 'profile_video' }
   const videos = new Pictures({
@@ -79,7 +83,7 @@ export function makeVideosForm(id: string) {
       return reply
     },
   })
-  // The request of a new video contains a temporary id. The site then gives the video another one.
+  // `upload` sends what is in `about`, such as a temporary id. The site then gives the video another one.
   const addVideo = (src: string, about: object) => videos.add(src, { iVideoId: Date.now(), isNew: true, ...about })
   const form = new Form({
     title: 'Add Videos',

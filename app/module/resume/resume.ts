@@ -42,7 +42,9 @@ export class Resume extends Model {
   declare sEducation?: Text
   declare sFullPhotoUrl?: string
   declare sProfilePhotoUrl?: string
+  /** The title of an anonymous viewer. */
   declare text1?: Text
+  /** More about the row, shown below its title. */
   declare text2?: Text
   declare bCanSave?: Flag
   declare bIsSaved?: Flag
@@ -53,6 +55,7 @@ export class Resume extends Model {
   /** Which sections the signed-in member may see, by the site's names for them. */
   declare aPermissions?: Record<string, Flag> | false | null
 
+  /** Whether the site describes a member and not a resume, for example in "Who viewed me". */
   private isMember(): boolean {
     return this.getType() === 'user'
   }
@@ -68,8 +71,9 @@ export class Resume extends Model {
    * viewers have no id at all, so the text about them is the key.
    */
   override cacheKey(): string {
-    const id = this.isMember() ? this.iUserId : this.iResumeId
-    return this.getType() + (readInteger(id) || this.getTitle() + this.getMoreInfo())
+    const id = readInteger(this.isMember() ? this.iUserId : this.iResumeId)
+    const text = this.getTitle() + this.getMoreInfo()
+    return this.getType() + (id || text)
   }
   /** The id of the member who owns the resume, or who has viewed it. Undefined for anonymous viewers. */
   getUserId(): Id {

@@ -45,7 +45,7 @@ export interface ResumeSection {
   title: English
   /** The resume's field with the list of entries. A list of fields means that these make up a single entry. */
   from: string | string[]
-  /** What a request for the section's page sends as `fields`. */
+  /** What a request for the section's page sends as `fields`. "listing" stands for the top of the resume. */
   fields: string
   /** The section's name in the resume's `aPermissions`. */
   permission: string
@@ -139,6 +139,7 @@ export const sections: Record<string, ResumeSection> = {
         title: toLine(entry.sTitle),
         lines: [toLine(entry.sStudyField), ...(isOwn ? [] : [toLine(years, degree)])],
         ...(isFull && {
+          // Plain texts, unlike the descriptions in other sections.
           paragraphs: [
             { label: 'Activities and Societies', html: toMarkup(entry.sActivity) },
             { label: 'Description', html: toMarkup(entry.sDescription) },

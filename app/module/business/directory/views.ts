@@ -1,7 +1,7 @@
 import type { Field } from '@/global/base/form/form-settings'
 import type { PageTab } from '@/global/ui/page/foot-tabs.vue'
 
-/** The site's names for the directory's lists. */
+/** The directory's lists, as requests name them. Their addresses end differently. */
 export type View = 'all' | 'my' | 'my_claiming' | 'my_favourite' | 'my_following'
 
 export const tabs: PageTab[] = [

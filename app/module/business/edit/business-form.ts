@@ -34,16 +34,19 @@ const getTextField = <N extends string>(name: N, label: English, more: Partial<F
   ...more,
 })
 
-/** The form that adds or edits a business page. Members can also add a page for its owner, who can then claim it. */
+/**
+ * The form that adds or edits a business page. A new page is either the member's own (`sPurpose` is "personal"), or it's for
+ * the owner of the business, who can then claim it ("claim").
+ */
 export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
   const isClaim = sPurpose === 'claim'
   const isPersonal = sPurpose === 'personal'
   const addApi = isClaim ? 'vtbusinesspages/add_claim' : 'vtbusinesspages/add'
-  /** A page that was added for its owner to claim has fewer fields. The owner can fill in the rest later. */
+  // A page to be claimed has fewer fields. Its owner can fill in the rest later.
   const show = !isClaim
   return {
     title: iBusinessId ? 'Edit Business' : 'Add New Business',
-    // For a page to be claimed, only the request that saves it contains the package.
+    // For a page to be claimed, the form is loaded without the package, which is sent only when the page is saved.
     load: iBusinessId
       ? { api: 'vtbusinesspages/form_edit', data: { iBusinessId } }
       : { api: 'vtbusinesspages/form_add', data: { iPackageId: isPersonal ? iPackageId : 0 } },

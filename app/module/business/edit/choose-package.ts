@@ -10,7 +10,7 @@ import PackageList from './package-list.vue'
 
 const api = 'vtbusinesspages/form_add_step1'
 
-/** Throws if there is no package to choose. Members who can add pages for others to claim don't need one. */
+/** Throws if there is no package to choose, unless the member can add pages for others to claim (`bIsCreator`). */
 async function loadPackages() {
   const reply = (await $http2.post(api, undefined, { kind: 'load' })) ?? {}
   if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))

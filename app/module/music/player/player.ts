@@ -32,9 +32,9 @@ export class Player extends BaseController {
   private readonly audio = markRaw(new Audio())
 
   /**
-   * `onChange` reports each song that starts, except the one that plays when the screen opens. If the list has only one song,
-   * that's reported when it ends. The last song isn't reported twice in a row, unless the member has tapped "Play" or "Pause"
-   * in between.
+   * `onChange` is called to count the plays. It reports each song that starts, except the one that plays when the screen opens.
+   * If the list has only one song, that's reported when it ends. The last song isn't reported twice in a row, unless the member
+   * has tapped "Play" or "Pause" in between.
    */
   constructor(
     private readonly getSongs: () => Song[],

@@ -108,6 +108,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       { name: 'auth_comment', label: 'Comment Privacy', options: commentOptions, isPrivacy: true },
       { name: 'photoPath', label: 'Photo', kind: 'picture', half: true },
       { name: 'coverPath', label: 'Cover', kind: 'picture', half: true },
+      // Lists the songs that are kept. The value is the ids of those that were removed.
       {
         name: 'sSongDeleted',
         label: 'Music in Album',

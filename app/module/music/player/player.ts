@@ -151,6 +151,7 @@ export class Player extends BaseController {
   private startSong(): void {
     this.isBroken = false
     this.time = this.duration = 0
+    // Without an address, `onerror` follows, and the song is shown as broken.
     this.audio.src = toMediaAddress(this.song?.sSongPath) ?? ''
     this.resume()
   }

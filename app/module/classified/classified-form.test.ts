@@ -170,20 +170,20 @@ it('restores only the refused photo after the member has left the form', async (
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
 })
 
-it('uploads a cancelled photo again only with "Save", also in the next form', async () => {
+it('uploads cancelled photos only with "Save", also in the next form, and if they were still waiting', async () => {
   const site = mockSite()
   mockDialogs()
   const photos = new ListingPhotos('1201')
   site.next('classified/upload', { reply: new Promise(() => {}) })
-  photos.add('blob:http://localhost/a')
+  for (const name of ['a', 'b']) photos.add(`blob:http://localhost/${name}`)
   await expect.poll(() => getSent(site)).toEqual(['a.jpg'])
   cancelTransfers()
   await expect.poll(() => photos.isProcessing).toBe(false)
-  photos.add('blob:http://localhost/b')
+  photos.add('blob:http://localhost/c')
   await expect.poll(() => photos.isProcessing).toBe(false)
-  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
+  expect(getSent(site)).toEqual(['a.jpg', 'c.jpg'])
   await reopen(photos).saveWithForm()
-  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
+  expect(getSent(site)).toEqual(['a.jpg', 'c.jpg', 'a.jpg', 'b.jpg'])
 })
 
 it('does not warn of a conflict if the site selects a new main photo after the old one was deleted', async () => {

@@ -32,9 +32,7 @@ export class ListingPhotos extends BaseController {
 
   /** What is stored when the member leaves the form: the photos whose upload failed, got no response or was cancelled. */
   toJSON(): unknown {
-    // New photos without a `state` are waiting for their turn, unless the uploads have ended. Then they were cancelled.
-    const wasCancelled = ({ id, state }: Picture) => id === undefined && !state && !this.isProcessing
-    return this.getKept().filter(item => item.state === 'failed' || mayHaveArrived(item) || wasCancelled(item))
+    return this.getKept().filter(item => item.state === 'failed' || mayHaveArrived(item))
   }
   /** Restores the stored photos in a new form. Those without `src` are left out, because their files are gone. */
   restoreStored(stored: Picture[]): void {
@@ -65,9 +63,14 @@ export class ListingPhotos extends BaseController {
     return this.uploadPhotos(this.getKept())
   }
   private async uploadPhotos(items: Iterable<Picture>): Promise<Reply> {
-    const error = await uploadAll(items, this.uploadPhoto)
+    const error = await uploadAll(items, this.uploadPhoto).catch(this.cancelWaiting)
     if (error) throw error
     return {}
+  }
+  /** If the member cancels an upload, this also cancels those that are waiting, so that the next `add` doesn't send them. */
+  private cancelWaiting(error: unknown): never {
+    for (const item of this.items) if (item.id === undefined) item.state ??= 'interrupted'
+    throw error
   }
 
   /** If an earlier upload got no response (`isUnsure`), the photo is sent only if the site doesn't have it. */

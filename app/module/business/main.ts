@@ -5,6 +5,7 @@ import { getBoardScreens } from '@/module/topic/screens'
 import { businessReviews } from '@/module/review/reviews'
 import { tabs, type View } from './directory/views'
 
+/** The business page that the tests open. */
 const SAMPLE_ID = 71
 const overview = {
   component: () => import('./business-page.vue'),

@@ -4,6 +4,7 @@ import { listingBoard } from '@/module/topic/boards'
 import { getBoardScreens } from '@/module/topic/screens'
 import { listingReviews } from '@/module/review/reviews'
 
+/** The listing that the tests open. */
 const SAMPLE_ID = 801
 const permission = 'vtlistings_listing.view'
 

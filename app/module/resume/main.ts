@@ -2,6 +2,7 @@ import { documentTextOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 import { tabs } from './tabs'
 
+/** The resume that the tests open. */
 const SAMPLE_ID = 1402
 const home = { page: 'resumes', history: { title: 'Resume', isRoot: true } } satisfies Partial<Screen>
 const list = {

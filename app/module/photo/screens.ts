@@ -17,7 +17,8 @@ const types = [
   'vtbusinesspages_photo',
 ]
 
-const home = {
+/** The lists of photos and albums are tabs of one page. */
+const tab = {
   permission: 'album.view',
   page: 'photos',
   history: { title: 'Photos', isRoot: true },
@@ -43,8 +44,8 @@ export default defineScreens([
     component: () => import('./album/edit-album'),
     history: false,
   },
-  { path: '/albums/my', component: albums, props: { isMine: true }, ...home },
-  { path: '/albums', component: albums, ...home },
+  { path: '/albums/my', component: albums, props: { isMine: true }, ...tab },
+  { path: '/albums', component: albums, ...tab },
   { path: '/album/:iAlbumId', sample: '/album/62', component: album },
   { path: '/album/:iAlbumId/:sItemType', sample: '/album/61/album', component: album },
   { path: '/advalbum_album/:iAlbumId', sample: '/advalbum_album/63', component: album },
@@ -64,5 +65,5 @@ export default defineScreens([
     sample: '/user_photos/6',
     component: () => import('./list/member-photos.vue'),
   },
-  { path: '/photos', component: () => import('./list/photos.vue'), ...home },
+  { path: '/photos', component: () => import('./list/photos.vue'), ...tab },
 ])

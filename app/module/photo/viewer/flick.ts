@@ -2,7 +2,7 @@ import { onMounted, reactive } from 'vue'
 
 const MIN_DISTANCE = 150
 const MAX_FLICK_TIME = 500
-/** The opacity of the background once the photo was dragged by half the height of the screen. */
+/** The opacity of the background once the photo was dragged by half the height of the screen. Counts as faded. */
 const FADED = 0.1
 /** A finger that moves less than this only taps. */
 const MIN_MOVE = 6
@@ -35,9 +35,8 @@ export function useFlickToClose(getArea: () => HTMLElement, canFlick: () => bool
       // This finger is swiping to the next photo.
       if (sideways >= upOrDown) return resetDrag()
     }
-    const halfScreen = innerHeight / 2
-    const opacity = (halfScreen - Math.abs(distance)) / halfScreen + FADED
-    Object.assign(flick, { distance, opacity, isHeld: true })
+    const dragged = Math.abs(distance) / (innerHeight / 2)
+    Object.assign(flick, { distance, opacity: 1 - dragged + FADED, isHeld: true })
   }
 
   function endDrag(event: PointerEvent) {

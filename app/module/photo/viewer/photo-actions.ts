@@ -10,6 +10,7 @@ import { type Photo, photoDeleted } from '../photo'
 export class PhotoActions extends ItemController<Photo> {
   override getActions(): ItemAction[] {
     const { item } = this
+    /** The photo's id and type. */
     const data = item.getReference()
     return [
       { text: 'Edit Photo', run: this.onItemEdit, show: item.canEdit() },

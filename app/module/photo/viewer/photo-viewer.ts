@@ -40,20 +40,15 @@ export class PhotoViewerController extends PhotoActions {
   readonly loader: Loader<Record<Direction, unknown>>
   private prev = new Side('prev')
   private next = new Side('next')
-  /** Sent with every request. The photos on both sides of `iCurrentPhotoId` load, even after the member has swiped on. */
-  private readonly baseQuery: Record<string, unknown>
+  /** The photos before and after this one load, even if the member has swiped on since the first pages were requested. */
+  private startId?: Id
 
   /** `leave` closes the viewer. */
-  constructor(link: PhotoLink, leave: () => void) {
+  constructor(
+    private readonly link: PhotoLink,
+    leave: () => void,
+  ) {
     super(Photo.from(link), leave)
-    this.baseQuery = {
-      sItemType: link.sModelType || 'album_photo',
-      iCurrentPhotoId: link.iPhotoId,
-      sParentType: link.sParentType ?? '',
-      iParentId: getParentId(link),
-      sOrder: 'recent',
-      iLimit: PAGE_SIZE,
-    }
     // The tapped photo shows at once, and its neighbours once they have loaded.
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
@@ -69,15 +64,20 @@ export class PhotoViewerController extends PhotoActions {
   private removePhoto(id: Id): void {
     if (isSameId(this.item.getId(), id)) return
     this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
-    // Starts again with the first pages for two reasons: on the server the later photos have moved up, so the next page
-    // would skip one. And all requests contain the id of the photo that was opened. If that was deleted, they return no
-    // photos.
+    // The deletion has outdated the loaded data, so this starts again with the first pages. The next page would skip a photo,
+    // because later ones have moved up on the server. And if `startId` was deleted, the site returns no photos at all.
     void this.loader.reloadIfOutdated()
   }
 
   private getQuery(direction: Direction) {
+    const { link } = this
     return {
-      ...this.baseQuery,
+      sItemType: link.sModelType || 'album_photo',
+      iCurrentPhotoId: this.startId,
+      sParentType: link.sParentType ?? '',
+      iParentId: getParentId(link),
+      sOrder: 'recent',
+      iLimit: PAGE_SIZE,
       iNextPage: this.next.page,
       iPrevPage: this.prev.page,
       fields: 'id,type,imgNormal,imgFull,title,desc,stats,canEdit,canDelete,user',
@@ -85,10 +85,10 @@ export class PhotoViewerController extends PhotoActions {
     }
   }
 
-  /** Loads the first page of each side. One of the pages includes the photo in view itself. */
+  /** Loads the first page of each side. At least one of the pages includes the photo in view itself. */
   private async loadBothSides() {
     Object.assign(this, { prev: new Side('prev'), next: new Side('next') })
-    this.baseQuery.iCurrentPhotoId = this.item.getId()
+    this.startId = this.item.getId()
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
     const [next, prev] = await Promise.all([load('next'), load('prev')])
     return { next, prev }
@@ -101,10 +101,10 @@ export class PhotoViewerController extends PhotoActions {
     this.next.markPageLoaded(laterRows)
     // The site sends the earlier photos in the order in which they follow when swiping back.
     const loaded = [...earlierRows.reverse(), ...laterRows].map(row => Photo.from(row))
-    const photos = renewRecords([this.item, ...this.photos], loaded, photo => photo.getId())
-    const hasSwipedOn = !isSameId(this.item.getId(), this.baseQuery.iCurrentPhotoId)
-    // The set is for a photo that both pages include.
-    if (photos.includes(this.item)) this.photos = [...new Set(photos)]
+    // Photos that are already shown keep their records. So a photo that both pages include is twice the same record here.
+    const photos = new Set(renewRecords([this.item, ...this.photos], loaded, photo => photo.getId()))
+    const hasSwipedOn = !isSameId(this.item.getId(), this.startId)
+    if (photos.has(this.item)) this.photos = [...photos]
     // The photo in view was deleted, so "Photo not found" shows. But if the member has swiped on since the request, their
     // photo may just be on a later page. Then the photos stay as they are.
     else if (!hasSwipedOn) this.photos = []
@@ -115,7 +115,7 @@ export class PhotoViewerController extends PhotoActions {
   setPhoto(photo: Photo): void {
     this.item = photo
     if (this.loader.hasLoadFailed) void this.loader.load()
-    // While both sides load, this isn't necessary: `showPhotos` calls `loadNeighbours` after that.
+    // If the first pages are still loading, `showPhotos` calls `loadNeighbours` after that.
     else if (this.loader.isReady && !this.loader.isLoading) this.loadNeighbours({ retriesFailed: true })
   }
 
@@ -123,11 +123,13 @@ export class PhotoViewerController extends PhotoActions {
   private loadNeighbours({ retriesFailed = false } = {}): void {
     if (!this.photos.length) return
     const place = this.photos.indexOf(this.item)
+    // The photo in view counts among the next ones.
     const photosLeft = { prev: place, next: this.photos.length - place }
     const sides = [this.prev, this.next].filter(side => !side.isComplete && photosLeft[side.direction] < LOAD_AHEAD)
-    // A side that failed to load must not hold up the other.
-    let side = sides.find(({ hasLoadFailed }) => !hasLoadFailed)
-    if (retriesFailed) side ??= sides[0]
+    const failedSide = sides.find(({ hasLoadFailed }) => hasLoadFailed)
+    const otherSide = sides.find(({ hasLoadFailed }) => !hasLoadFailed)
+    // The side that has failed comes last, so that it doesn't hold up the other.
+    const side = otherSide ?? (retriesFailed ? failedSide : undefined)
     if (side && !side.isLoading) void this.loadMore(side)
   }
 

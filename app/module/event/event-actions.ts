@@ -17,17 +17,9 @@ export class EventActions extends ItemController<EventItem> {
   async sendAnswer(iRsvp: Rsvp): Promise<void> {
     const { item } = this
     if (!item.canAnswer()) return
-    const change = () => ({ iRsvp })
-    await updateOptimistically(item, change, () =>
-      this.changeItem({
-        api: 'event/addrsvp',
-        data: { iRsvp },
-        evenIfPending: true,
-        // All other actions have this field, too, so a "Leave Event" that is tapped right after this waits for the
-        // response. If the site received this answer last, the member would attend again.
-        busyField: 'isProcessing',
-      }),
-    )
+    const data = { iRsvp }
+    const sendChange = () => this.changeItem({ api: 'event/addrsvp', data, evenIfPending: true })
+    await updateOptimistically(item, () => data, sendChange)
   }
 
   getJoinActions(): ItemAction[] {

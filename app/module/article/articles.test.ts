@@ -48,6 +48,6 @@ it('shows no alert if the site refuses the categories', async () => {
   const { alert } = mockDialogs()
   site.next('goal/getCategoryData', 'refuse')
   const vm = new Articles()
-  await expect.poll(() => vm['loader'].hasLoadFailed).toBe(true)
+  await expect.poll(() => vm['categories'].hasLoadFailed).toBe(true)
   expect(alert).not.toHaveBeenCalled()
 })

@@ -10,6 +10,7 @@ import { Article } from './article'
 
 const LIMIT = 10
 
+/** `me` is the tab "For You". */
 export type ArticleTab = 'me' | 'new' | 'popular' | 'category'
 
 /** `owner_id` looks like a mistake for `order`, but the site expects exactly these fields. */
@@ -61,7 +62,7 @@ const paging: Paging = {
 /** The screen "Articles": all articles of the site, by tab, category and search text. */
 export class Articles extends BrowseController<ListController<Article>> {
   readonly shown = { tab: 'me' as ArticleTab, category: '' as unknown }
-  private readonly loader = new Loader<unknown>('goal/getCategoryData', undefined, { isPart: true, quiet: true })
+  private readonly categories = new Loader<unknown>('goal/getCategoryData', undefined, { isPart: true, quiet: true })
 
   constructor() {
     const list = new ListController({
@@ -70,7 +71,7 @@ export class Articles extends BrowseController<ListController<Article>> {
       query: () => getArticleQuery(this.shown.tab, this.shown.category),
       getRows: reply => readArticles(reply)?.map(toArticleRow),
       paging,
-      onLoadMoreEnd: () => retryFailed(this.loader),
+      onLoadMoreEnd: () => retryFailed(this.categories),
     })
     super({
       title: 'Articles',
@@ -80,16 +81,17 @@ export class Articles extends BrowseController<ListController<Article>> {
   }
 
   get categoryFilterChoices(): Choice[] {
-    const categories = readList(this.loader.reply).map(({ iId, sTitle }) => ({ id: iId, title: sTitle }))
+    const categories = readList(this.categories.reply).map(({ iId, sTitle }) => ({ id: iId, title: sTitle }))
     return [{ value: '', label: t('Categories') }, ...readOptions(categories)]
   }
 
-  /** Opens a tab or a category. The site ignores the search text on "For You" (`me`), so that tab clears it. */
+  /** Opens a tab or a category. The site ignores the search text on "For You", so that tab clears it. */
   showTab(tab: ArticleTab, category: unknown = ''): void {
     Object.assign(this.shown, { tab, category })
     if (tab === 'me') this.draft.sSearch = ''
     this.onSearch()
   }
+
   /** Searching on "For You" opens "New", because "For You" ignores the search text. */
   override onSearch(): void {
     if (this.draft.sSearch && this.shown.tab === 'me') this.shown.tab = 'new'

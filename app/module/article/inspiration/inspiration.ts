@@ -34,12 +34,12 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   private readTopicChoice({ followingChannelIds }: Reply): void {
-    const wasChoosingTopics = this.loader.isReady && this.isChoosingTopics
+    const wasTopicPickerOpen = this.loader.isReady && this.isChoosingTopics
     // The site sends `false` to members who have never chosen topics, and to others a list, which may be empty.
     this.hasChosenTopics = isSet(followingChannelIds)
-    // The topic picker was open, but the member has already chosen topics, for example because the reply to their choice
-    // got lost. The list still has the articles of another tab, so those of "For You" are loaded.
-    if (wasChoosingTopics && !this.isChoosingTopics) this.onSearch()
+    // The member had already chosen topics, for example because the reply to their choice got lost. So the topic picker
+    // closes, and "For You" must load: the list still has the articles of another tab.
+    if (wasTopicPickerOpen && !this.isChoosingTopics) this.onSearch()
   }
 
   get categoryFilterChoices(): Choice[] {

@@ -7,7 +7,7 @@ import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { readProfilePicture } from './read-profile-picture'
 import ProfilePhoto from './profile-photo.vue'
 
-/** The fields with plain text. The site sends even these as markup, with "&amp;" for "&". */
+/** The fields with plain text. The site sends even these as markup, with "&amp;" for "&". `company` is the "Profile Title". */
 const plainFields = ['first_name', 'last_name', 'company']
 const toFormEntry = ([name, text]: [string, unknown]) => [name, plainFields.includes(name) ? unescapeHTML(text) : text]
 
@@ -26,12 +26,16 @@ export default formScreen(({ iUserId }) => ({
   // `gender` is sent even if the profile has none.
   data: { id: iUserId, gender: '' },
   fill: ({ profile }) => Object.fromEntries(Object.entries(profile).map(toFormEntry)),
-  fields: ({ first_name }, { isProfileImg, sProfilePhotoUrl }) => [
+  fields: (profile, reply) => [
     {
       name: 'sImgSrc',
       label: 'Profile photo',
       kind: ProfilePhoto,
-      inputProps: { id: iUserId, name: first_name, current: isSet(isProfileImg) ? sProfilePhotoUrl : '' },
+      inputProps: {
+        id: iUserId,
+        name: profile.first_name,
+        current: isSet(reply.isProfileImg) ? reply.sProfilePhotoUrl : '',
+      },
     },
     {
       name: 'first_name',

@@ -59,7 +59,7 @@ export class EditPicture extends BaseController {
     const api = this.isCover ? 'user/edit_cover' : 'user/edit_avatar'
     const data = this.isCover ? { iUserId } : { iUserId, iWidth, iHeight, sCoordinates }
     const reply = await this.send(api, data, {
-      request: () => sendFile(api, this.imgSrc, data),
+      request: fields => sendFile(api, this.imgSrc, fields),
       toast: (reply: Reply) => reply.message || t('Edited successfully'),
       onSuccess: reply => {
         this.entered.markSaved()

@@ -87,9 +87,9 @@ export class FacebookConnect extends BaseController {
   private async signup(profile: FacebookProfile): Promise<void> {
     const record = { ...this.getLoginFields(profile), ...toSignupFields(profile) }
     const reply = await this.post('user/signup_account', record, 'Cannot connect to server')
-    // Goes on even if the person has left the screen, because their account exists by now.
     const hasSignedInMeanwhile = $session.isOpen()
     if (!reply || hasSignedInMeanwhile) return
+    // Goes on even if the person has left the screen, because their account exists by now.
     if (reply.token_id) signupSuccess(reply, record)
     else $modal.toast(reply.error_message || t('Can not get data from server'))
   }

@@ -55,7 +55,7 @@ export function getSignupOptions(
         }),
       )
     },
-    // Runs after the alert with the site's reason. Signing out any earlier would prevent that alert.
+    // `undo` runs after the alert with the site's reason. If `request` signed out, that would prevent the alert.
     undo() {
       if (mustVerify) signOutToSignup()
     },

@@ -51,8 +51,8 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
     api: 'user/signup_account',
     sendOptions: {
       ...getSignupOptions('user/signup_account', 'token_id', checkEmail),
-      // The response counts even if the person has left this screen, unless they have signed in meanwhile. They couldn't sign
-      // up again, because the account exists by then.
+      // The sign-up goes on if the person leaves this screen. The account exists by then, so they couldn't repeat it. Only
+      // signing in meanwhile ends it.
       isClosed: $session.isOpen,
     },
     // Also opens the next screen, so `next` has nothing to do.

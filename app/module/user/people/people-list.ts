@@ -11,7 +11,7 @@ interface PeopleSettings {
   empty?: English
   /** Replaces `empty` for members whose own list is empty. */
   ownEmpty?: English
-  /** The rows are categories of articles, not members. */
+  /** The rows are categories of articles, which the site calls channels, and not members. */
   isChannel?: boolean
   sType?: string
 }

@@ -16,6 +16,7 @@ interface Details {
   /** Their name in a messenger. */
   aim?: Text
   gender?: Count
+  /** The birthday, as a text that the site has formatted. */
   birthdate2?: Text
 }
 

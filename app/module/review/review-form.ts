@@ -13,7 +13,7 @@ interface Props {
 
 /** The form that adds or changes a review. */
 export default formScreen(({ kind, id, iReviewId }: Props) => {
-  const { apiPrefix, idField, form } = kind
+  const { apiPrefix, idField, hasTitle, form } = kind
   return {
     title: iReviewId ? 'Edit Review' : 'Add Review',
     ...(iReviewId && { load: { api: `${apiPrefix}/form_edit_review`, data: { iReviewId } } }),
@@ -23,7 +23,7 @@ export default formScreen(({ kind, id, iReviewId }: Props) => {
       iReviewId && {
         ...aItem,
         iRateValue: readInteger(aItem.iRateValue),
-        ...(form.hasTitle && { sTitle: unescapeHTML(aItem.sTitle) }),
+        ...(hasTitle && { sTitle: unescapeHTML(aItem.sTitle) }),
         sContent: readText(aItem.sContent),
       },
     fields: [
@@ -37,7 +37,7 @@ export default formScreen(({ kind, id, iReviewId }: Props) => {
           return !stars && !asksForTextFirst && 'Rate is required'
         },
       },
-      { name: 'sTitle', label: 'Title', placeholder: 'Title here...', show: form.hasTitle },
+      { name: 'sTitle', label: 'Title', placeholder: 'Title here...', show: hasTitle },
       {
         name: 'sContent',
         label: 'Review',

@@ -23,11 +23,11 @@ export interface ReviewKind {
   /** Reviews are cut off after this number of characters. The link `more` shows the rest. */
   limit: number
   more: English
+  hasTitle?: true
   /** Only the author of a review can change or delete it, even if the site would let others do so. */
   isAuthorOnly?: true
   menu: { edit: English; delete: English; ask: English; toast: false | typeof SITE_MESSAGE }
   form: {
-    hasTitle?: true
     placeholder: English
     /** If neither stars nor a text are entered, the error message asks for the stars and not for the text. */
     isStarsFirst?: true
@@ -45,8 +45,9 @@ export const businessReviews: ReviewKind = {
   emptyText: 'No reviews have been posted in this business yet.',
   limit: 200,
   more: 'More',
+  hasTitle: true,
   menu: { edit: 'Edit', delete: 'Delete', ask: 'Do you want to delete this review?', toast: false },
-  form: { hasTitle: true, placeholder: 'Write your review here...', isStarsFirst: true },
+  form: { placeholder: 'Write your review here...', isStarsFirst: true },
   getAddAddress: id => toAddress('vtbusinesspages', 'business', id, 'reviews', 'add'),
   getEditAddress: id => toAddress('vtbusinesspages', 'review', id, 'edit'),
 }

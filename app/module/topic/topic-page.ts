@@ -11,7 +11,7 @@ export class TopicPage extends ItemController<Topic> {
   readonly loader: ItemLoader<Topic>
   readonly posts: ListController<TopicPost>
   private readonly board: TopicBoard
-  /** The member has deleted a post here. Only then the page closes when the list is empty. */
+  /** The member has deleted a post here, so the page closes if no post is left. Without this, an empty topic stays open. */
   private hasDeletedPost = false
 
   constructor(board: TopicBoard, iTopicId: string) {

@@ -20,6 +20,7 @@ export class Topic extends Model {
   declare iReplyCount?: Count
   declare iViewCount?: Count
   declare bIsSticky?: Flag
+  /** Another name for `bIsSticky`, which some boards use. */
   declare bSticky?: Flag
   declare bIsWatching?: Flag
   declare bCanPost?: Flag

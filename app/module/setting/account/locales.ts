@@ -48,7 +48,8 @@ const territories = `
   UM U.S. Minor Outlying Islands, US United States, UY Uruguay, UZ Uzbekistan, VE Venezuela, VI U.S. Virgin Islands,
   VN Vietnam, YE Yemen, ZA South Africa, ZW Zimbabwe`
 
-const ownNames: Record<string, string> = {
+/** Some locales have special names. The others are named like "German (Belgium)". */
+const specialNames: Record<string, string> = {
   de_AT: 'Austrian German',
   de_CH: 'Swiss High German',
   en_AU: 'Australian English',
@@ -77,7 +78,7 @@ export const locales: Option[] = [
     const language = words.filter(word => !places.includes(word)).join(' ')
     const getLocalOption = (place: string): Option => {
       const key = `${code}_${place}`
-      return [key, ownNames[key] ?? `${language} (${territoryNames.get(place)})`]
+      return [key, specialNames[key] ?? `${language} (${territoryNames.get(place)})`]
     }
     return [...places.map(getLocalOption), [code, language]]
   }),

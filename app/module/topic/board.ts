@@ -26,6 +26,7 @@ export interface TopicBoard {
     otherTopic?: Address
   }
   forms: {
+    /** The titles of two forms. */
     newTopic: English
     quote: English
     /** In the form for a reply, the quoted post stands above the text box, and not below it. */

@@ -58,18 +58,16 @@ export class FacebookConnect extends BaseController {
     const failText = 'Can not process login by Facebook'
     const reply = await this.post('user/login', this.getLoginFields(profile), failText, settings)
     if (!reply || this.closed) return
-    const isEmailTaken = reply.error_step === 'login' && String(reply.error_code) === EMAIL_TAKEN
     if (reply.token) {
       startSession(reply)
-      goToPage('#/app/user/landing')
-    } else if (isEmailTaken) {
-      await this.askToConnect(profile)
-    } else if (reply.error_step === 'signup') {
-      // The site has no account for this person yet.
-      await this.signup(profile)
-    } else {
-      $modal.alert(reply.error_message || t(failText))
+      return goToPage('#/app/user/landing')
     }
+    const { error_step, error_code, error_message } = reply
+    const isNewMember = error_step === 'signup'
+    if (isNewMember) return this.signup(profile)
+    const isEmailTaken = error_step === 'login' && String(error_code) === EMAIL_TAKEN
+    if (isEmailTaken) return this.askToConnect(profile)
+    $modal.alert(error_message || t(failText))
   }
 
   /** Asks whether to connect the account that has this e-mail address, or to create another one. "Cancel" does nothing. */

@@ -27,6 +27,7 @@ export class Group extends WithMembership {
   declare iTotalPhoto?: Count
   declare iTotalEvent?: Count
   declare iTotalTopic?: Count
+  /** The numbers of its songs and albums in Tunehall. */
   declare iTotalVMSong?: Count
   declare iTotalVMAlbum?: Count
   /** "group" or "advgroup": the site has two group modules, and the group belongs to one of them. */

@@ -29,6 +29,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
       iCategoryId: 0,
       iLimit: 5,
       sOrder: 'starttime',
+      // The member's own events can't be sorted by distance.
       ...(!isMine && noPosition),
     }
     super({

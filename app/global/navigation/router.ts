@@ -80,6 +80,7 @@ export const resetHome = (): void => void ($site.home = usualHome)
  */
 function goHome(): void {
   resetHome()
+  // The usual home screen is the root of the back stack now, unless it's the open screen.
   if ($history.hasPrev()) $history.back()
 }
 
@@ -197,7 +198,8 @@ router.afterEach((to, from, failure) => {
   else recordScreen(to, from)
   origin = {}
   ignoreSecondTap()
-  // Must come after `recordScreen`: a window that closes opens again later if another screen is open by now.
+  // After `recordScreen`, because a window that closes now must know whether another screen is open. If so, the window opens
+  // again when the member comes back.
   closeOverlays()
 })
 

@@ -64,6 +64,7 @@ async function fetchOnce(url: string, init: RequestInit, isForeign = false): Pro
   const response = await fetch(url, { ...init, headers: { ...siteHeaders, ...init.headers } })
   const text = await response.text()
   if (!response.ok) throw new HttpError(response.status, tryParseJson(text))
+  // On phones, the response to a POST has been parsed and turned into text again.
   return init.method === 'POST' ? restoreResponseText(text, response.headers) : text
 }
 
@@ -93,6 +94,7 @@ async function fetchThroughCache(url: string, settings: HttpSettings): Promise<a
   const { replyNeeds } = settings
   const cached = findRecentReply(url)
   if (cached !== undefined) return readReply(cached, replyNeeds)
+  // Created before the request: if the cache is emptied meanwhile, the response is too old for it.
   const writeToCache = createCacheWriter(url)
   const text = await ensureSameSession(fetchText(url, {}, settings))
   const reply = readReply(text, replyNeeds)
@@ -180,6 +182,7 @@ export const $http2 = {
     { kind = 'change', replyNeeds }: UploadSettings = {},
   ): Promise<T> {
     const { $file } = await ensureSameSession(import('@/global/file/file'))
+    // Also detects the refusal of an upload that isn't a `change`.
     const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(detectRefusal)
     return runRequest(kind, requestText, replyNeeds)
   },

@@ -123,8 +123,9 @@ function alertPossibleArrival(input: InputSource): void {
 /** An input that is open or has closed, or one of which only the stored content is left. */
 export class KeptInput {
   /**
-   * The text that was put back into this input. Until the member changes it, the input has this `content`, with its old
-   * state, so the next start of the app shows the same alerts again. A copy has none, because its `original` is stored.
+   * The text that was put back into this input, and the `content` from which it came. Until the member changes the text, that
+   * content is stored again as it was, so the next start of the app shows the same alerts. A copy has no `content` here,
+   * because its `original` is stored.
    */
   private readonly restored = shallowRef<{ text: string; content?: Kept }>()
   /** The closed input that is sending what this one shows a copy of. The member may have changed the copy. */
@@ -173,7 +174,7 @@ export class KeptInput {
   markSent(): void {
     // Nothing more is put back into a form that was sent, because it usually closes then, and would discard that.
     this.stopRestoring()
-    // From now on, the content is stored as being sent.
+    // Has `content` computed anew, which then says that it's being sent.
     this.restored.value = undefined
   }
 
@@ -192,7 +193,7 @@ export class KeptInput {
     // stayed on the screen and entered something new.
     const isKept = !this.isDiscarded || !!this.content
     if (openInputs.delete(this) && isKept) closedInputs.add(this)
-    // While a photo is loading, nothing can be put back. This gives up on a photo that hasn't arrived after a minute.
+    // While a photo is loading, nothing can be put back. `waitForPicks` gives up on a photo after a minute.
     waitForPicks().catch(() => {})
   }
 
@@ -241,7 +242,7 @@ export class KeptInput {
 
   /** Makes another input the copy of this closed one until the site responds. */
   private copyTo(next: KeptInput): void {
-    // If there is a copy already, the member hasn't changed it. Otherwise it would have been put back, and not this.
+    // If there is a copy already, the member hasn't changed it: a changed copy is put back in place of what it's a copy of.
     if (this.copy) this.copy.original = undefined
     next.original = this
     watch(

@@ -49,6 +49,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * Incremented when rows were added or more can be loaded. `ListView` then checks whether the end of the list is visible.
    */
   growth = 0
+  /** The newest row is at the bottom, as in a conversation. */
   readonly goesUp: boolean
 
   readonly settings: ListSettings<T>
@@ -121,7 +122,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const pageRows = this.createRecords(rows, items)
     const knownRows = pageRows.filter(this.isListed)
     const start = this.findPageStart(page, rowAbove, knownRows[0])
-    // All rows of the page are new, so they have moved up from below the list. Its own rows of this page have moved up, too.
+    // All rows of the page are new, so they have moved up from below the end of the list, where they will load later. The
+    // list's own rows of this page have moved up, too.
     if (start < 0) return this.moveToNeighbour(items, page, -1)
     // If the page has no known row, it belongs between two rows of the list, and replaces none.
     const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)

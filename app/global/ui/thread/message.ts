@@ -6,7 +6,7 @@ export interface Message extends Model {
   isMine?: boolean
   /** Set until the message has reached the site. Until then, it stands below all others. */
   unsent?: { status: 'sending' | 'error' }
-  /** Messages are sorted by id. This replaces the id of one that has none: with 57.1, it stands after message 57. */
+  /** Messages are sorted by id, or by this if it's set. A separator without an id gets 57.1, to stand after message 57. */
   place?: number
   /** Returns markup. */
   getBody(): string

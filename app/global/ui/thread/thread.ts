@@ -14,12 +14,12 @@ import { ifRefused } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
 import type { Message } from './message'
 
-/** How many pages are loaded at most to find all messages that the member has missed. */
-const MOST_PAGES = 5
 /**
- * The limit while the member reads older messages. It's high, because the older messages are removed from the screen if some
- * are still missing between them and the newest page.
+ * How many pages are loaded at most to close a gap between the messages on the screen and the newest page. If the gap is
+ * longer, the messages before it are removed from the screen, and load again when the member scrolls up.
  */
+const MOST_PAGES = 5
+/** The limit while the member is reading messages before the gap, which shouldn't disappear. */
 const MOST_PAGES_WHILE_READING = 50
 
 /** A message as the site sends it. */
@@ -45,7 +45,7 @@ interface ThreadSettings<T extends Message> {
   post?: ThreadRequest
 }
 
-/** Messages are sorted by this. It's 0 if there is no message, so that any message counts as later. */
+/** Messages are sorted by their `place` or else by their id. Without a message it's 0, so that any message counts as later. */
 const getSortKey = (message?: Message) => message?.place ?? Number(message?.getId() ?? 0)
 
 const asksForNewest = (query: Query) => !isSet(query.iMaxId)
@@ -60,8 +60,11 @@ const asksForNewest = (query: Query) => !isSet(query.iMaxId)
  *       news: { api: 'goal/discussionGetNew', data: { iId, sType } },
  *     })
  *
- * Messages that were loaded as pages are "joined": none is missing between them. New messages are shown at once, although
- * some may be missing before them. Then the list `isBehind`, and loads the newest page again, which closes this gap.
+ * Messages that were loaded as pages are "joined": none is missing between them. New messages are shown at once, even if there
+ * is a gap before them, because the list lacks others. Then it `isBehind`, and loads the newest page again to close the gap.
+ *
+ * As in every list, `firstQuery` identifies the first page, which here is the newest one. `listData` is the query for the
+ * next page, which has older messages.
  */
 export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
@@ -81,6 +84,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     })
     this.thread = thread
     if (thread.news) repeat(3000, this.loadNewMessages)
+    // Without a request for new messages, only the gaps that the list knows of are closed.
     else repeat(2000, this.catchUp)
   }
 
@@ -109,9 +113,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** Makes the query ask for the messages before the oldest one of the list. */
   private askForOlder(query: Query): void {
-    // A row with a `place`, such as a separator, has no message id, although `getId` may return another one.
-    const hasMessageId = (item: T) => item.getId() && item.place === undefined
-    const oldest = this.items.find(item => this.isJoined(item) && hasMessageId(item))
+    // The site doesn't know the id of a row with a `place`, such as a separator.
+    const hasKnownId = (item: T) => item.getId() && item.place === undefined
+    const oldest = this.items.find(item => this.isJoined(item) && hasKnownId(item))
     if (oldest) query.iMaxId = oldest.getId()
   }
 
@@ -145,7 +149,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private async requestPage(query: Query, settings: HttpSettings): Promise<unknown> {
     const { api, load, getRows } = this.thread.page
     const reply = await (load?.(query, settings) ?? $http2.post(api, query, settings))
-    // A response without rows is returned as it is. It then counts as a failure, while undefined would be an empty page.
+    // If `getRows` finds no list, the response itself is returned, which counts as a failure. Undefined would be an empty page.
     return getRows?.(reply ?? {}) ?? reply
   }
 
@@ -159,23 +163,24 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       const hasGap = getSortKey(oldest) > endOfList
       if (!hasGap) break
       // If the site refuses an older page, the newer messages are shown all the same.
-      const olderRows = await this.requestPage({ ...query, iMaxId: oldest.getId() }, settings).then(
-        tryReadList,
-        ifRefused(() => undefined),
-      )
+      const olderPage = this.requestPage({ ...query, iMaxId: oldest.getId() }, settings)
+      const olderRows = tryReadList(await olderPage.catch(ifRefused(() => undefined)))
       if (!olderRows?.length) break
       rows = [...olderRows, ...rows]
     }
     return rows
   }
 
-  /** Replaces the messages of a page that was loaded again. Those that it should contain, but lacks, were deleted. */
-  protected override mergeReloaded({ query, rows }: ListPage, listAtRequest: T[]): void {
+  /**
+   * Replaces the messages of a page that was loaded again. Those that it should contain, but lacks, were deleted.
+   * `itemsAtRequest` are the messages that the list had when the page was requested.
+   */
+  protected override mergeReloaded({ query, rows }: ListPage, itemsAtRequest: T[]): void {
     if (!rows.length) return this.mergeEmptyPage(query)
     const page = super.sortRows(this.createRecords(rows, this.items))
     // The member has just deleted all messages of this page.
     if (!page.length) return
-    if (asksForNewest(query)) this.mergeNewestPage(page, query, listAtRequest)
+    if (asksForNewest(query)) this.mergeNewestPage(page, query, itemsAtRequest)
     else this.mergeOlderPage(page, query)
   }
 
@@ -200,23 +205,24 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /** The newest page has all messages from its first one up to the time of the request. */
-  private mergeNewestPage(page: T[], query: Query, listAtRequest: T[]): void {
+  private mergeNewestPage(page: T[], query: Query, itemsAtRequest: T[]): void {
     const start = getSortKey(page[0])
     const end = getSortKey(page.at(-1))
     const endOfList = getSortKey(this.getLastJoined())
-    const wasListReplaced = !this.items.some(item => this.isJoined(item) && listAtRequest.includes(item))
-    // The response came so late that the list has newer messages. Nothing tells how many are missing in between.
-    if (end < endOfList && wasListReplaced) return
+    const isNewSinceRequest = (item: T) => !itemsAtRequest.includes(item)
+    // The list was replaced since the request, and now has newer messages. Nothing tells how many are missing in between.
+    const isTooLate = end < endOfList && this.items.filter(this.isJoined).every(isNewSinceRequest)
+    if (isTooLate) return
     const hasGap = start > endOfList
     this.replaceMessages(page, query, item => {
       const key = getSortKey(item)
       // With a gap, all older messages are removed. They are loaded again when the member scrolls up.
       if (key < start) return hasGap
       if (key <= end) return true
-      // It was deleted if it's older than the request. But the site may not have listed a new message yet.
-      return this.isJoined(item) && listAtRequest.includes(item)
+      // If the list had a later message already at the request, it was deleted. A newer one may just not be listed yet.
+      return this.isJoined(item) && !isNewSinceRequest(item)
     })
-    this.isBehind = this.items.some(item => this.mayFollowGap(item) && !listAtRequest.includes(item))
+    this.isBehind = this.items.some(item => this.mayFollowGap(item) && isNewSinceRequest(item))
     if (hasGap && !this.thread.isShort) this.restartOlderPages()
   }
 
@@ -243,7 +249,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /**
    * New messages push older ones off the newest page. The older ones now belong to the page before `oldest`, the first
-   * message of the newest page. This records that, because `ReloadableRows` reloads a message together with its page.
+   * message of the newest page. This records that, because a message is reloaded together with its page.
    */
   private moveToOlderPage(items: T[], query: Query, oldest: T): void {
     if (this.thread.isShort) return
@@ -254,12 +260,12 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** Loads the newest page again, because the list may lack new messages. Returns false if that has failed. */
   async reloadNewestPage(): Promise<boolean> {
-    const listAtRequest = this.items
+    const itemsAtRequest = this.items
     const query = markRaw(this.getBaseQuery())
     const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) this.startWith(page)
-    else this.mergeReloaded({ ...page, query: this.firstQuery! }, listAtRequest)
+    else this.mergeReloaded({ ...page, query: this.firstQuery! }, itemsAtRequest)
     return !!page
   }
 
@@ -281,6 +287,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const { api, data } = this.thread.news!
     const iLastId = this.getLastJoined()?.getId()
     if (!isSet(iLastId)) return this.catchUp()
+    // The `busyField` keeps the same request from being sent again while it's pending.
     const options = { method: 'get', kind: 'poll', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
@@ -304,6 +311,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       void $modal.alert(t('Please enter your comment'))
       return false
     }
+    // `evenIfPending`, because the member may write the same text twice.
     const reply = await this.send(api, { ...data, sBody }, { evenIfPending: true, toast: false })
     if (!reply) return false
     if (!this.closed) setTimeout(closeKeyboard, 100)

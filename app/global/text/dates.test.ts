@@ -28,6 +28,7 @@ test.each([
   ['02-30-2025', undefined],
   ['2025-13-01', undefined],
   ['0000-00-00', undefined],
+  ['0000-00-00T00:00:00', undefined],
   ['soon', undefined],
   ['', undefined],
 ])('reads the day %j as %j', (text, day) => expect(readDay(text)?.format('YYYY-MM-DD')).toBe(day))

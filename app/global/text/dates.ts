@@ -46,9 +46,8 @@ export function unixFormat(seconds: unknown, format = 'll'): string {
 }
 
 /**
- * Returns "Mar 2026" for the timestamp of a day. It's midnight in the time zone where the day was entered, which may
- * be the day before or after here. So this adds 13 hours and takes the date in UTC: that's right for all time zones
- * from Hawaii to New Zealand.
+ * Returns "Mar 2026" for the timestamp of a day. The timestamp is midnight in the time zone where the day was entered, when it
+ * may be another day here. So this adds 13 hours and reads the date in UTC, which is right from Hawaii to New Zealand.
  */
 export function formatMonth(seconds: unknown): string {
   const noon = readTimestamp(seconds).add(13, 'hour')
@@ -68,7 +67,8 @@ export function readDay(value: unknown): Dayjs | undefined {
   const text = readText(value)
   const { year, month, day } = (YEAR_FIRST.exec(text) ?? YEAR_LAST.exec(text))?.groups ?? {}
   // "0000-00-00" stands for a missing day.
-  if (Number(year)) {
+  if (year === '0000') return undefined
+  if (year) {
     const date = dayjs(new Date(Number(year), Number(month) - 1, Number(day)))
     // February 30 would become a day in March.
     const exists = date.month() === Number(month) - 1 && date.date() === Number(day)

@@ -40,13 +40,16 @@ export function createCleaner(rewrite: Rewrite, moreAttributes = ''): (html: unk
   })
   return html => {
     const text = limitMarkupComplexity(readText(html))
-    // The purifier leaves a text without tags as it is. Its accents may be written as "&#769;", and are decoded here.
+    // A text without tags needs no purifier. It's only decoded, or else `limitAccents` would miss accents such as "&#769;".
     const clean = text.includes('<') ? purifier.sanitize(replaceForms(text)) : escapeHTML(unescapeHTML(text))
     return limitAccents(clean)
   }
 }
 
-/** Returns the address of a link. A link to a screen has it in `ng-url`, and a hashtag calls `filterHashTag`. */
+/**
+ * Returns the address of a link. A link to a screen has it in `ng-url`. A hashtag has none, but one of its attributes calls
+ * `filterHashTag`.
+ */
 function readLinkAddress(link: Element): string | undefined {
   const screen = toHref(link.getAttribute('ng-url'))
   if (screen) return screen
@@ -81,7 +84,7 @@ function createTextCleaner(frames: Frames) {
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
     },
     EMBED: object => replaceByLink(object, object.getAttribute('src')),
-    // Without an address, it may hold an `<embed>` that has one.
+    // An `<object>` without an address stays, because it may hold an `<embed>` that has one.
     OBJECT: object => object.hasAttribute('data') && replaceByLink(object, object.getAttribute('data')),
   })
 }

@@ -6,6 +6,13 @@ import { describeFrame } from './frames'
 import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceForms } from './markup'
 import { type Piece, parseMarkup } from './pieces'
 
+/*
+ * A text with markup that the member is editing in a text box. The box shows its words, links and pictures, and a small block
+ * with a name for each thing that it can't show, such as a video. The original markup is kept here as text, so it can do no
+ * harm, and each element in the box has a key to its own markup, `data-kept`. Whatever the member doesn't change goes back to
+ * the site exactly as it came.
+ */
+
 /** Elements that the text box shows as a `<div>`. */
 const paragraphs = new Set(
   'address article aside details fieldset footer form header main nav section summary'.split(' '),
@@ -95,15 +102,11 @@ const clean = createCleaner(withoutPlayers, 'data-kept')
 let keyCount = 0
 const createKey = () => String(++keyCount)
 
-/**
- * A text with markup that the member is editing in a text box. The box shows its words, links and pictures, and a small
- * block with a name for each thing that it can't show, such as a video. The original markup is kept here as text, so it can
- * do no harm. Whatever the member doesn't change goes back to the site exactly as it came.
- */
+/** The text in the box. `fillBox` comes first, then `getEditedSource` after each change. */
 export class EditedText {
-  /** The original tags of each element that the box shows. The key is the element's `data-kept`. */
+  /** The original tags of each element that the box shows, by its `data-kept`. */
   private readonly tags = new Map<string, OriginalTags>()
-  /** The whole markup of each element that the box can't show. The key is in a block's `data-kept`, or in a comment. */
+  /** The whole markup of each element that the box can't show. Its key is in a block's `data-kept`, or in a comment. */
   private readonly hidden = new Map<string, string>()
   /** The original markup of each text between the tags, such as "Tom&nbsp;&amp;&nbsp;Jerry". */
   private readonly texts = new WeakMap<Text, Original>()

@@ -22,6 +22,7 @@ export function cleanFrame(frame: Element, allowsViewers: boolean): void {
   frame.setAttribute('sandbox', SANDBOX)
   frame.setAttribute('allowfullscreen', '')
   frame.setAttribute('loading', 'lazy')
+  // `RichText` gives a document more height than a video.
   frame.toggleAttribute('data-viewer', isViewer)
   // A screen reader reads the title in place of the frame.
   if (!frame.getAttribute('title')) frame.setAttribute('title', isViewer ? t('Document') : t('Video'))

@@ -6,9 +6,8 @@ import { stripTags } from './markup'
  */
 const autoClosed = new Set('br col dd dt hr img input li p td th tr wbr'.split(' '))
 
-/** The most work that a text may cause. A frame counts as 500, and any other tag as 1 plus the elements around it. */
+/** The most work that a text may cause. A frame counts as 500, and any other tag as 1 plus the number of elements around it. */
 const MOST_WORK = 20_000
-const MOST_CHARACTERS = 200_000
 
 /**
  * Cuts markup down to what a phone can draw. A comment may have thousands of tags that are never closed: browsers need
@@ -25,6 +24,7 @@ export function limitMarkupComplexity(html: string): string {
     const name = tagName!.toLowerCase()
     work += name === 'iframe' ? 500 : 1 + open.length
     if (work > MOST_WORK) return kept + html.slice(keptUntil, index) + stripTags(html.slice(index))
+    // Roughly: there is a space or a quote before and after each value.
     const hasManyAttributes = tag.split(/[\s"']/).length >= 1000
     if (hasManyAttributes) {
       kept += html.slice(keptUntil, index)
@@ -43,6 +43,8 @@ export function limitMarkupComplexity(html: string): string {
   return kept + html.slice(keptUntil)
 }
 
+const LONGEST_EDITABLE_TEXT = 200_000
+
 /** Whether a text is too long or too complex to be edited on a phone. */
 export const isTooComplex = (html: string): boolean =>
-  stripTags(html).length > MOST_CHARACTERS || limitMarkupComplexity(html) !== html
+  stripTags(html).length > LONGEST_EDITABLE_TEXT || limitMarkupComplexity(html) !== html

@@ -62,14 +62,15 @@ export const getButtonLabel = (text: string, title: unknown): string => `${text}
 export function cutText(text: unknown, limit: number): string {
   const whole = readText(text)
   if (whole.length <= limit) return whole
-  // Even the longest emoji has fewer than 20 parts, so this is enough to find all characters within the limit.
+  // Only the beginning is searched, to be quick. It has all characters within the limit, because even the longest emoji has
+  // fewer than 20 parts.
   const start = whole.slice(0, limit * 20)
   let count = 0
   for (const { index } of new Intl.Segmenter().segment(start)) {
     if (count === limit) return cutAtWord(whole, index) + '...'
     count++
   }
-  // Something is left behind `start` only if it has letters with dozens of accents, which are longer than any emoji.
+  // The limit isn't reached. Something follows `start` only if it has letters with dozens of accents.
   return start.length < whole.length ? start + '...' : whole
 }
 
@@ -80,6 +81,11 @@ function cutAtWord(text: string, end: number): string {
   const words = endsWithWholeWord ? start : start.replace(/\s\S{0,29}$/, '')
   return words.trimEnd()
 }
+
+/**
+ * Whether a text is markup, and not typed. `<br>` doesn't count, because the site also turns typed line breaks into that.
+ */
+export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b|<!--/i.test(readText(text))
 
 /** Turns a text that was typed into markup. Its line breaks become `<br>`. */
 export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
@@ -93,11 +99,6 @@ export function ensureMarkup(text: unknown): string {
 
 /** Returns the plain text of something that is either markup or a typed text. */
 export const ensurePlainText = (text: unknown): string => plainText(ensureMarkup(text))
-
-/**
- * Whether a text is markup, and not typed. `<br>` doesn't count, because the site also turns typed line breaks into that.
- */
-export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b|<!--/i.test(readText(text))
 
 /** Turns a text from the site back into what was typed, for a text field or a title. Texts with markup stay as they are. */
 export const asTyped = (text: unknown): string =>

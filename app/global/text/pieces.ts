@@ -101,8 +101,8 @@ export function parseMarkup(html: string): Piece[] {
     const name = (textElement ?? tag ?? otherName).toLowerCase()
     if (slash) {
       const hasElement = tree.closeElement(name, start, end)
-      // Browsers ignore a closing tag without an element, or add an empty element. So `EditedText` must notice that
-      // this markup differs from what the box shows. It does, because no node has a name with a slash.
+      // Browsers ignore a closing tag without an element, or add an empty element. `EditedText` notices that they have
+      // changed the markup, because no node has a name with a slash.
       if (!hasElement) tree.add('/' + name, start, end)
       continue
     }

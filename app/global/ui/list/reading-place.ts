@@ -53,7 +53,8 @@ export function keepReadingPlace(
   let last = { end: 0, width: 0 }
 
   const updateIsAtEnd = () => {
-    // Skipped if the width has changed: the list then moves because its lines wrap anew, not because of a scroll.
+    // Compares with the last end, because new rows may have moved the end since. Skipped if the width has changed: the list
+    // then moves because its lines wrap anew, not because of a scroll.
     if (area?.clientWidth === last.width) isAtEnd = area.scrollTop >= last.end - NEAR
   }
   /** `shift` is how far an update of the list has moved the row that the member is reading. */
@@ -81,6 +82,7 @@ export function keepReadingPlace(
     area.addEventListener('scroll', updateIsAtEnd, { passive: true })
   })
   onBeforeUpdate(updateIsAtEnd)
+  // A short list, which stands at the bottom of the screen, may begin below the middle. Then the last row serves.
   onListUpdated(() => findMiddleRow(getList()) ?? getList()?.lastElementChild, restoreReadingPlace)
   onScopeDispose(() => {
     sizes.disconnect()

@@ -20,23 +20,23 @@ export function readHeading(heading?: Element | null): string {
 }
 
 /**
- * Returns what the back button of a screen needs: the `title` of the previous screen, and `replacesMenu`. That's true
- * if the left menu leads to this screen, but the member has come here by a link, and can go back. In a window over a
- * screen, the title is empty.
+ * Returns what the back button of a screen needs:
+ * - `title`: the title of the previous screen. It's empty in a window over a screen.
+ * - `replacesMenu`: true if the left menu leads to this screen, but the member has come here by a link, and can go back.
  *
  * When the screen closes, its own title is stored for the back button of the next screen.
  */
 export function useBackButton(getTitleForNextScreen: () => string) {
   const back = reactive({ title: '', replacesMenu: false })
-  if (inject(windowKey, undefined)) return back
-  const getOpenVisit = () => visits.value[0]
-  const ownVisit = getOpenVisit()
+  const isInWindow = !!inject(windowKey, undefined)
+  if (isInWindow) return back
+  const [ownVisit] = visits.value
   // Runs again when the member switches tabs: the page stays open, but the previous screen may have changed.
-  const updateBackButton = () => {
-    if (getOpenVisit() !== ownVisit) return
-    const { isRoot = false } = router.currentRoute.value.meta.history || {}
+  const updateBackButton = ([openVisit]: number[]) => {
+    if (openVisit !== ownVisit) return
+    const { isRoot: isInMenu = false } = router.currentRoute.value.meta.history || {}
     back.title = $history.getPrevTitle()
-    back.replacesMenu = isRoot && $history.hasPrev()
+    back.replacesMenu = isInMenu && $history.hasPrev()
   }
   watch(visits, updateBackButton, { immediate: true })
   whileScreenOpen(() => screenCloses.add(() => $history.setShownTitle(getTitleForNextScreen())))

@@ -7,6 +7,7 @@ const SPACE = 12
  * returns an element that draws the same text, because browsers don't tell where the caret is in a text area.
  */
 export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () => HTMLElement): void {
+  /** Called with the area in which the screen scrolls, whenever its height changes. */
   const scrollToCaret = ({ target: area }: ResizeObserverEntry) => {
     const box = getBox()
     if (document.activeElement !== box) return
@@ -24,6 +25,7 @@ export function keepCaretInSight(getBox: () => HTMLTextAreaElement, getCopy: () 
 }
 
 function findCaretBottom(copy: HTMLElement, caret: number): number {
+  // The copy may highlight some words, each of which is a text node of its own.
   const texts = document.createTreeWalker(copy, NodeFilter.SHOW_TEXT)
   let caretInText = caret
   while (texts.nextNode()) {

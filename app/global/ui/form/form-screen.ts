@@ -11,6 +11,7 @@ import FormPage from './form-page.vue'
  */
 export function formScreen<const N extends string>(getSettings: (props: any) => FormSettings<N>) {
   const screen = defineComponent({
+    // The component declares no props, so Vue passes the parameters as `attrs`.
     inheritAttrs: false,
     setup(_props, { attrs }) {
       const form = new Form(getSettings(attrs))

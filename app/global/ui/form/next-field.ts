@@ -21,6 +21,7 @@ const findFields = (form: HTMLFormElement) =>
 const HINT = 'enterkeyhint'
 
 function advancesOnEnter(field: Element): field is HTMLInputElement | HTMLTextAreaElement {
+  // May be the hint that `labelEnterKeys` has set earlier.
   const hint = field.getAttribute(HINT)
   return hint ? ['next', 'go'].includes(hint) : field instanceof HTMLInputElement
 }

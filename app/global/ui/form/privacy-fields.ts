@@ -6,8 +6,8 @@ export interface PrivacyChoices {
 }
 
 /**
- * Makes the fields with which the member chooses who can see an item, and who can comment on it. If the server offers no
- * choice, the form sends `view` and `comment`.
+ * Makes the fields with which the member chooses who can see an item, and who can comment on it. Where the server offers no
+ * choice, the form sends the value `view` or `comment`.
  *
  *     fields: (_data, choices) => [{ name: 'title', … }, ...getPrivacyFields(choices)],
  */

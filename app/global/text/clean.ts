@@ -59,7 +59,7 @@ function readLinkAddress(link: Element): string | undefined {
   return toHref(link.getAttribute('external-url') ?? link.getAttribute('href'))
 }
 
-/** Which iframes a text may have: only video players, or also viewers of documents. `none` also removes all media. */
+/** What a text may embed: videos and sounds (`players`), also viewers of `documents`, or `none` of these. */
 export type Frames = 'players' | 'documents' | 'none'
 
 const remove = (element: Element) => element.remove()

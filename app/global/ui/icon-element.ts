@@ -27,8 +27,8 @@ function createSvg(icon: string): Node {
 }
 
 /**
- * Replaces Ionic's own `<ion-icon>`, which needs a framework, and only shows an icon some time after the row around it.
- * This one inserts the SVG texts of `ionicons/icons` as HTML, so it must never get a text from outside of the app.
+ * Replaces Ionic's own `<ion-icon>`, which brings a framework of its own, and only shows an icon some time after the row around
+ * it. This one inserts the SVG texts of `ionicons/icons` as HTML, so it must never get a text from outside of the app.
  */
 class IconElement extends HTMLElement {
   private readonly root = this.attachShadow({ mode: 'open' })
@@ -50,5 +50,5 @@ class IconElement extends HTMLElement {
 // Defined at once, because some of Ionic's components define the original element, and the first definition counts.
 if (!customElements.get('ion-icon')) customElements.define('ion-icon', IconElement)
 
-/** Ionic's components call this before they use an icon. The element is already defined above. */
+/** Ionic's components import this, by an alias in `vite.config.ts`, to define the element. That has already happened above. */
 export const defineCustomElement = (): void => {}

@@ -180,14 +180,14 @@ export class EditedText {
   private createBoxElement(from: Element, html: string, piece?: Piece): Element {
     const element = document.createElement(getShownName(from.localName))
     copyAttributes(from, element)
+    const wasRepaired = !this.fillElement(element, from, html, piece?.inner)
     const tags: OriginalTags = piece
       ? { start: html.slice(piece.start, piece.innerStart), end: html.slice(piece.innerEnd, piece.end) }
       : serializeTags(from)
-    element.dataset.kept = createKey()
-    this.tags.set(element.dataset.kept, tags)
-    const wasRepaired = !this.fillElement(element, from, html, piece?.inner)
     if (piece && wasRepaired)
       tags.repaired = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
+    element.dataset.kept = createKey()
+    this.tags.set(element.dataset.kept, tags)
     return element
   }
 

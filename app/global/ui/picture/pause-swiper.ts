@@ -9,6 +9,7 @@ type FullSwiper = Swiper & Record<'attachEvents' | 'detachEvents', () => void>
  * down scrolling on the other screen.
  */
 export function pauseWhileClosed(getSwiper: () => Swiper | undefined): void {
+  /** Returns undefined before the swiper is created, and after it was destroyed. */
   const findUsable = () => {
     const swiper = getSwiper() as FullSwiper | undefined
     return swiper?.destroyed ? undefined : swiper

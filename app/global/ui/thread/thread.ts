@@ -51,7 +51,7 @@ const getSortKey = (message?: Message) => message?.place ?? Number(message?.getI
 const asksForNewest = (query: Query) => !isSet(query.iMaxId)
 
 /**
- * A conversation: the newest message stands at the bottom. `ThreadList` draws it with a `MessageRow` for each.
+ * A conversation. It `goesUp`: the newest message is the last one, and older ones load at the top. `ThreadList` draws it.
  *
  *     const thread = new Thread({
  *       itemModel: DiscussionMessage,
@@ -177,6 +177,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    */
   protected override mergeReloaded({ query, rows }: ListPage, itemsAtRequest: T[]): void {
     if (!rows.length) return this.mergeEmptyPage(query)
+    // For messages that the list already has, this updates their records instead of creating new ones.
     const page = super.sortRows(this.createRecords(rows, this.items))
     // The member has just deleted all messages of this page.
     if (!page.length) return

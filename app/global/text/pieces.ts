@@ -61,6 +61,7 @@ class PieceTree {
     return this.open.at(-1)!
   }
 
+  /** Adds a text, a comment, or an element without content. */
   add(name: string, start: number, end: number): Piece {
     const piece: Piece = { name, start, end, inner: [], innerStart: end, innerEnd: end }
     this.innermost.inner.push(piece)
@@ -137,7 +138,8 @@ export function splitMarkup(html: string, roughSize: number): string[] {
     let part = ''
     for (const { name, start, end, innerStart, inner } of pieces) {
       const isLong = end - start > roughSize
-      if (isLong && wrappers.has(name) && outerTags.length < MOST_REPEATED_TAGS) {
+      const canBeSplit = wrappers.has(name) && outerTags.length < MOST_REPEATED_TAGS
+      if (isLong && canBeSplit) {
         parts.push(part, ...split(inner, [...outerTags, html.slice(start, innerStart)]))
         part = ''
         continue

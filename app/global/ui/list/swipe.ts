@@ -65,7 +65,8 @@ export class Drag {
     this.isHeld = true
     this.offset = Math.max(x, 0)
     this.trail = [...this.trail.filter(({ time }) => to.time - time < RECENT), to]
-    return x >= 0
+    const isLeftOfStart = x < 0
+    return !isLeftOfStart
   }
 
   /** In pixels per millisecond. It's 0 if the finger rested before it was lifted. */

@@ -38,8 +38,9 @@ function advance(event: KeyboardEvent) {
   if (event.key !== 'Enter' || !advancesOnEnter(field) || !field.form) return
   labelEnterKeys(field.form)
   const fields = findFields(field.form)
-  if (!fields.includes(field)) return
-  const next = fields[fields.indexOf(field) + 1]
+  const index = fields.indexOf(field)
+  if (index < 0) return
+  const next = fields[index + 1]
   // From a text area, the browser doesn't send the form.
   const isSentByBrowser = !next && field instanceof HTMLInputElement
   if (isSentByBrowser) return

@@ -12,11 +12,8 @@ export const findOwnHeading = (page?: Element | null): Element | null | undefine
 
 /** Returns the heading's own text, without child elements such as a number behind it. */
 export function readHeading(heading?: Element | null): string {
-  const texts = Array.from(heading?.childNodes ?? []).filter(node => node instanceof Text)
-  return texts
-    .map(text => text.data)
-    .join('')
-    .trim()
+  const texts = Array.from(heading?.childNodes ?? [], node => (node instanceof Text ? node.data : ''))
+  return texts.join('').trim()
 }
 
 /**
@@ -34,9 +31,9 @@ export function useBackButton(getTitleForNextScreen: () => string) {
   // Runs again when the member switches tabs: the page stays open, but the previous screen may have changed.
   const updateBackButton = ([openVisit]: number[]) => {
     if (openVisit !== ownVisit) return
-    const { isRoot: isInMenu = false } = router.currentRoute.value.meta.history || {}
+    const { isRoot: isInMenu } = router.currentRoute.value.meta.history || {}
     back.title = $history.getPrevTitle()
-    back.replacesMenu = isInMenu && $history.hasPrev()
+    back.replacesMenu = !!isInMenu && $history.hasPrev()
   }
   watch(visits, updateBackButton, { immediate: true })
   whileScreenOpen(() => screenCloses.add(() => $history.setShownTitle(getTitleForNextScreen())))

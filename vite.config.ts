@@ -41,6 +41,9 @@ export default defineConfig({
         tell(level, log)
       },
       input: ['index.html', 'social-connect-twitter.html'],
+      // The first script lists hundreds of files by name, and the hashes in these names can't be compressed. So they are
+      // short, and Ionic's files, whose own names are hashes, are all called "ionic".
+      output: { chunkFileNames: ({ name }) => `assets/${name.startsWith('p-') ? 'ionic' : '[name]'}-[hash:7].js` },
       treeshake: {
         // Ionic's modules only define components. Unless the build knows that, the first page loads all of them.
         moduleSideEffects: [{ test: /@ionic|ionicons|@stencil/, sideEffects: false }],

@@ -51,7 +51,7 @@ it.each([
   ['const text = ref("")', '<textarea v-model="text" />', 1],
   ['const text = ref("")', '<EditText v-model="text"><MarkupField v-model="text" /></EditText>', 0],
   ['const text = ref(""); keepEntered({ read: () => text.value })', '<textarea v-model="text" />', 0],
-  ['const draft = useDraft("note")', '<textarea v-model="draft.held.text" />', 0],
+  ['const draft = useDraft("note")', '<textarea v-model="draft.entered.text" />', 0],
   ['const text = ref("")', '<form role="search"><input v-model="text" /></form>', 0],
 ])('reports a field whose text would be lost with its component: %s %s', async (script, template, faults) => {
   const code = `<script setup lang="ts">${script}</script><template>${template}</template>`

@@ -14,7 +14,7 @@ export async function askForText(
   isAccepted: (text: string) => unknown,
 ): Promise<string | undefined> {
   const visit = getOpenVisit()
-  const typed = useDraft(`${title} ${location.hash}`).held
+  const typed = useDraft(`${title} ${location.hash}`).entered
   const { buttonIndex, input1 } = await $modal.prompt(message, title, undefined, typed)
   const text = input1.trim()
   const isConfirmed = buttonIndex === 1

@@ -38,7 +38,7 @@ async function loadPushAddress(push: Push): Promise<string | undefined> {
 export function startPushes(): void {
   listenToPushes({
     registered: device => {
-      if ($session.isOpen()) void send('device/register', device, { kind: 'poll' })
+      if ($session.isOpen()) void send('device/register', device, { kind: 'background' })
     },
     tapped: push => void $notification.gotoDetailPage(push),
   })

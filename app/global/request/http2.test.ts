@@ -122,8 +122,8 @@ it('caches successful responses for 30 seconds, until the member changes somethi
   expect(await asks({ iPage: 2 })).toBe(true)
   expect(await asks({}, { cache: false })).toBe(true)
   await asks()
-  expect(await asks({}, { kind: 'poll' })).toBe(true)
-  await $http2.post('notification/update', {}, { kind: 'poll' })
+  expect(await asks({}, { kind: 'background' })).toBe(true)
+  await $http2.post('notification/update', {}, { kind: 'background' })
   expect(await asks()).toBe(false)
 
   await asks()

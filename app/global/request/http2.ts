@@ -28,7 +28,7 @@ export type RequestKind =
   /** Changes something, so that what was read before may be outdated. Fails after two minutes without a response. */
   | 'change'
   /** Sent by the app itself, perhaps every few seconds. Neither reads from the cache nor clears it. */
-  | 'poll'
+  | 'background'
 
 export interface HttpSettings {
   /** Default: "load" for a GET, "change" for a POST. */
@@ -108,7 +108,7 @@ async function runRequest(
   requestText: () => Promise<string>,
   replyNeeds?: ReplyNeeds,
 ): Promise<any> {
-  if (kind === 'poll') return parseReply(await requestText())
+  if (kind === 'background') return parseReply(await requestText())
   if (kind === 'change') return sendChange(requestText, replyNeeds)
   // Cached responses to other requests are older than this one will be, and might contradict it. That's also true of those
   // that come while this one is pending, so the cache is emptied twice.

@@ -199,11 +199,11 @@ it('sends the actions of a screen that is gone, but not in the name of the next 
   expect(site.asked('friend/confirm')).toHaveLength(1)
 })
 
-it('ignores the response to a poll after somebody else has signed in', async () => {
+it('ignores the response to a request in the background after somebody else has signed in', async () => {
   const site = mockSite()
   const { token } = headers
   site.next('notification/update', { change: reply => ((headers.token = 'other'), reply) })
-  expect(await send('notification/update', {}, { kind: 'poll' })).toBeUndefined()
+  expect(await send('notification/update', {}, { kind: 'background' })).toBeUndefined()
   headers.token = token
-  expect(await send('notification/update', {}, { kind: 'poll' })).toBeTruthy()
+  expect(await send('notification/update', {}, { kind: 'background' })).toBeTruthy()
 })

@@ -63,8 +63,8 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'replyNeeds'> {
   /** Shows a refusal in a toast and not in an alert, because several may come at once. */
   toastsRefusal?: boolean
   /**
-   * Shows no failures, because the screen can do without the response or shows them in its own way. A `poll` never
-   * shows any.
+   * Shows no failures, because the screen can do without the response or shows them in its own way. Requests of the kind
+   * `background` never show any.
    */
   quiet?: boolean
 
@@ -103,7 +103,7 @@ function createAction(api: string, data: Sent | undefined, options: SendOptions)
     method,
     kind,
     busyField: options.busyField ?? (kind === 'change' ? 'isProcessing' : false),
-    quiet: !!options.quiet || kind === 'poll',
+    quiet: !!options.quiet || kind === 'background',
     isClosed: options.isClosed ?? (() => false),
   }
 }
@@ -134,7 +134,7 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
 /** Runs an action from the member's confirmation to the message about its success. It waits for `earlierActions`. */
 async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]): Promise<T | undefined> {
   const { data, kind, ask, busyField, isClosed } = action
-  if (kind === 'poll' && isClosed()) return
+  if (kind === 'background' && isClosed()) return
   const sent = typeof data === 'function' ? await ensureSameSession(data()) : data
   if (ask) {
     // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.

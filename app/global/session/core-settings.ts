@@ -25,7 +25,7 @@ export const $coreSettings = {
    */
   async update(): Promise<boolean> {
     try {
-      $coreSettings.set(await $http2.post('core/settings', undefined, { kind: 'poll' }))
+      $coreSettings.set(await $http2.post('core/settings', undefined, { kind: 'background' }))
       isChatKnown = true
       return true
     } catch (error) {

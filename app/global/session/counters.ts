@@ -28,7 +28,7 @@ export const $counters = reactive({
 
   async getStat(): Promise<void> {
     const ownVersion = ++version
-    const reply = await send('notification/update', undefined, { kind: 'poll' })
+    const reply = await send('notification/update', undefined, { kind: 'background' })
     if (!reply || ownVersion !== version) return
     $globalData.set('stat', {
       totalRequest: reply.iNumberOfFriendRequest,

@@ -44,7 +44,7 @@ export async function changeLanguage(lang: string): Promise<boolean> {
 async function loadPhrases(lang: string): Promise<Phrases | undefined> {
   if (lang === $site.lang.def) return {}
   try {
-    const reply = await $http2.get<Phrases>('core/phrases', {}, { kind: 'poll' })
+    const reply = await $http2.get<Phrases>('core/phrases', {}, { kind: 'background' })
     const texts = Object.fromEntries(Object.entries(reply).filter(([, text]) => text && typeof text === 'string'))
     storage.setRecord(KEY, { lang, texts })
     return texts

@@ -20,7 +20,7 @@ const permissions = reactive<{ allowed?: Allowed }>({})
 let firstUpdate: Promise<boolean> = Promise.resolve(false)
 let timers: ReturnType<typeof setInterval>[] = []
 
-const fetchPermissions = () => ensureSameSession($http2.get<Allowed>('core/allows', undefined, { kind: 'poll' }))
+const fetchPermissions = () => ensureSameSession($http2.get<Allowed>('core/allows', undefined, { kind: 'background' }))
 
 /** Loads what the member may do, unless the app is in the background or offline. Returns true on success. */
 export async function updatePerms(): Promise<boolean> {

@@ -19,20 +19,20 @@ it('empties the sheet for the next text, and puts a refused text back as soon as
   site.next('goal/habitAdd', { reply: refusal })
   // The same text can be sent twice, as in "ha" and "ha".
   const adding = ['Sing', 'Sing'].map(title => {
-    newHabit.held.title = title
+    newHabit.entered.title = title
     return saveNewHabit()
   })
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing', 'Sing'])
   scope.stop()
 
   const next = new Habits()
-  expect(next.newHabit.held.title).toBe('')
-  next.newHabit.held.title = 'Draw'
+  expect(next.newHabit.entered.title).toBe('')
+  next.newHabit.entered.title = 'Draw'
   refuse()
   await Promise.all(adding)
-  expect(next.newHabit.held.title).toBe('Draw')
+  expect(next.newHabit.entered.title).toBe('Draw')
   await next.saveNewHabit()
-  expect(next.newHabit.held.title).toBe('Sing')
+  expect(next.newHabit.entered.title).toBe('Sing')
   expect(site.asked('goal/habitAdd').map(({ title }) => title)).toEqual(['Sing', 'Sing', 'Draw'])
 })
 
@@ -40,19 +40,19 @@ it('puts a refused text back also when the member empties the sheet', async () =
   const site = mockSite()
   mockDialogs()
   const { newHabit, saveNewHabit } = new Habits()
-  newHabit.held.title = 'Sing'
+  newHabit.entered.title = 'Sing'
   site.next('goal/habitAdd', 'refuse')
   const adding = saveNewHabit()
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing'])
-  newHabit.held.title = 'Draw'
+  newHabit.entered.title = 'Draw'
   await adding
   endSession()
 
   signIn()
   const { newHabit: next } = new Habits()
-  await expect.poll(() => next.held.title).toBe('Draw')
-  next.held.title = ''
-  await expect.poll(() => next.held.title).toBe('Sing')
+  await expect.poll(() => next.entered.title).toBe('Draw')
+  next.entered.title = ''
+  await expect.poll(() => next.entered.title).toBe('Sing')
 })
 
 it('puts back all texts in the next session, one after another', async () => {
@@ -60,18 +60,18 @@ it('puts back all texts in the next session, one after another', async () => {
   const { alert } = mockDialogs()
   const { newHabit, saveNewHabit } = new Habits()
   site.next('goal/habitAdd', 'lose')
-  newHabit.held.title = 'Sing'
+  newHabit.entered.title = 'Sing'
   void saveNewHabit()
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing'])
-  newHabit.held.title = 'Draw'
+  newHabit.entered.title = 'Draw'
   endSession()
 
   signIn()
   const next = new Habits()
-  expect(next.newHabit.held.title).toBe('Sing')
+  expect(next.newHabit.entered.title).toBe('Sing')
   expect(alert.mock.calls.join()).toContain('“Sing” was being sent')
   await next.saveNewHabit()
-  expect(next.newHabit.held.title).toBe('Draw')
+  expect(next.newHabit.entered.title).toBe('Draw')
 })
 
 it('puts back all texts that an older version of the app has stored together', async () => {
@@ -80,15 +80,15 @@ it('puts back all texts that an older version of the app has stored together', a
   const kept = { place: 'draft new habit', text, isOnItsWay: false, lacksFile: false, time: Date.now() }
   localStorage.setItem('entered', JSON.stringify({ 1: [kept] }))
   signIn()
-  const { held } = new Habits().newHabit
-  expect(held.title).toBe('Sing')
-  held.title = ''
-  await expect.poll(() => held.title).toBe('Draw')
+  const { entered } = new Habits().newHabit
+  expect(entered.title).toBe('Sing')
+  entered.title = ''
+  await expect.poll(() => entered.title).toBe('Draw')
 })
 
 it('sends nothing at a slow second tap, when the text box is already empty', async () => {
   const draft = useDraft('note')
-  draft.held.text = 'Well done'
+  draft.entered.text = 'Well done'
   const send = vi.fn(async () => true)
   await Promise.all([draft.send(send), draft.send(send)])
   expect(send).toHaveBeenCalledOnce()

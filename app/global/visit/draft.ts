@@ -3,7 +3,7 @@ import { $globalData } from '@/global/session/global-data'
 import { keepInput, keepUntilSent } from './restore-entered'
 
 const haveSameJson = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
-const findFirstText = (held?: object) => String(Object.values(held ?? {}).find(Boolean) ?? '')
+const findFirstText = (entered?: object) => String(Object.values(entered ?? {}).find(Boolean) ?? '')
 
 /**
  * A text that the member has begun, such as a comment on an article or the title of a new to-do. It belongs to the article
@@ -12,21 +12,21 @@ const findFirstText = (held?: object) => String(Object.values(held ?? {}).find(B
  */
 export class Draft<T extends object = { text: string }> {
   /** What the text box shows now. The fields have the names that the site's requests use. */
-  readonly held: T
+  readonly entered: T
   /** Texts that are being sent. The text box is free for the next one meanwhile. */
   sent: T[] = []
   /** The last text that came back into the text box. It may have arrived, so screens must not send it again by themselves. */
-  back?: T
+  returned?: T
 
   constructor(
     private readonly place: string,
     private readonly start: T,
   ) {
-    this.held = { ...start }
+    this.entered = { ...start }
   }
 
   get isEmpty(): boolean {
-    return haveSameJson(this.held, this.start)
+    return haveSameJson(this.entered, this.start)
   }
   /** The texts that are being sent, to be shown to the member. */
   get sendingTexts(): string[] {
@@ -43,16 +43,16 @@ export class Draft<T extends object = { text: string }> {
   async send(send: (sent: T) => Promise<unknown>): Promise<boolean> {
     // A second tap on "Send" finds the text box empty, because its text is being sent already.
     if (this.isEmpty && this.sent.length) return false
-    const sent = markRaw({ ...this.held })
+    const sent = markRaw({ ...this.entered })
     this.sent.push(sent)
-    this.back = undefined
+    this.returned = undefined
     const discard = keepUntilSent({
       place: this.place,
       // `write` in `useDraft` expects a list.
       read: () => [sent],
       isOnItsWay: () => this.sent.includes(sent),
     })
-    Object.assign(this.held, this.start)
+    Object.assign(this.entered, this.start)
     const isTaken = !!(await send(sent))
     // Must come before the text leaves `sent`: a kept text that is no longer being sent counts as refused, and comes back.
     if (isTaken) discard()
@@ -78,17 +78,17 @@ export function useDraft<T extends object = { text: string }>(
     keepInput({
       place,
       // A list, because older versions of the app have stored several texts together.
-      read: () => (draft.isEmpty ? undefined : [draft.held]),
+      read: () => (draft.isEmpty ? undefined : [draft.entered]),
       write(texts) {
         if (!Array.isArray(texts)) throw new Error('It has changed')
         const [first, ...others] = texts
-        draft.back = first
-        Object.assign(draft.held, first)
+        draft.returned = first
+        Object.assign(draft.entered, first)
         // Each of the other texts comes back once the text box is empty, like a refused one.
         for (const text of others) keepUntilSent({ place, read: () => [text] })
       },
       // The text box may be closed, so an alert about this draft has to quote it.
-      getWords: () => findFirstText(draft.held),
+      getWords: () => findFirstText(draft.entered),
     })
   // A detached effect scope: the draft must outlive the component that created it.
   effectScope(true).run(keepDraft)

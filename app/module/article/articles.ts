@@ -62,7 +62,10 @@ const paging: Paging = {
 /** The screen "Articles": all articles of the site, by tab, category and search text. */
 export class Articles extends BrowseController<ListController<Article>> {
   readonly shown = { tab: 'me' as ArticleTab, category: '' as unknown }
-  private readonly categories = new Loader<unknown>('goal/getCategoryData', undefined, { isPart: true, quiet: true })
+  private readonly categories = new Loader<unknown>('goal/getCategoryData', undefined, {
+    staysOnRefusal: true,
+    quiet: true,
+  })
 
   constructor() {
     const list = new ListController({

@@ -193,7 +193,7 @@ it('sends messages one after the other, and shows which are sent, delivered and 
     ['Goes on', ''],
     ['Hangs', ''],
   ])
-  expect(client.useDraft(2).held.text).toBe('Refused')
+  expect(client.useDraft(2).entered.text).toBe('Refused')
 
   // The response to a sent message may be empty.
   site.next('chat/sendmessage', { change: () => [] })
@@ -937,7 +937,7 @@ it('recognises sent messages whose text the server has changed, and those from a
   write('From the phone', 1, 2)
   await client.moveToDraft(thread.items.at(-1)!.unsent!)
   expect(getTexts().slice(6)).toEqual(['From the phone'])
-  expect(client.useDraft(2).held.text).toBe('')
+  expect(client.useDraft(2).entered.text).toBe('')
 })
 
 it('does not take one message for the copies of two sent ones', async () => {
@@ -954,7 +954,7 @@ it('does not take one message for the copies of two sent ones', async () => {
   // Right after the start, the app doesn't know yet which emoticons the server's pictures stand for.
   client.config!.aEmoticon = false
   await client.moveToDraft(client.outbox.all[0]!)
-  expect(client.useDraft(2).held.text).toBe('👍')
+  expect(client.useDraft(2).entered.text).toBe('👍')
 })
 
 it('knows how many of several messages with the same text are lost', async () => {

@@ -88,11 +88,11 @@ it.each([
   const thread = scope.run(() => new CommentThread(item))!
   if (fault) site.next('comment/add', fault)
   const box = thread.useDraft()
-  box.held.text = 'Well done'
+  box.entered.text = 'Well done'
   const posting = box.send(({ text }) => thread.onPostComment(text))
-  expect(box.held.text).toBe('')
+  expect(box.entered.text).toBe('')
   scope.stop()
   await posting
-  expect([item.iTotalComment, new CommentThread(item).useDraft().held.text]).toEqual([count, draft])
-  box.held.text = ''
+  expect([item.iTotalComment, new CommentThread(item).useDraft().entered.text]).toEqual([count, draft])
+  box.entered.text = ''
 })

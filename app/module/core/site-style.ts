@@ -27,7 +27,7 @@ export function keepSiteStyleUpdated(): Promise<void> {
 
 async function updateStyle() {
   try {
-    const number = await $http2.post('core/css_build_number', undefined, { kind: 'poll' })
+    const number = await $http2.post('core/css_build_number', undefined, { kind: 'background' })
     if (readText(number) !== storage.get('cssBuildNumber')) await loadStyle(readText(number))
   } catch (error) {
     console.warn('The stylesheet', error)

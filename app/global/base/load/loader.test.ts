@@ -178,7 +178,7 @@ it('shows a change that was sent only after the member had left its screen', asy
 it.each(['refresh', 'reloadIfOutdated'] as const)('sends only one request if the server refuses a %s', async way => {
   const site = mockSite()
   mockDialogs()
-  const loader = new Loader(api, {}, { isPart: true })
+  const loader = new Loader(api, {}, { staysOnRefusal: true })
   await expect.poll(() => loader.isReady).toBe(true)
   const asked = site.asked(api).length
   site.always = 'refuse'

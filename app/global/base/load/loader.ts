@@ -19,8 +19,8 @@ export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'replyNe
   onReply?: (reply: T) => void
   /** Called if the server refuses the first load, together with an alert that says why. By default the app goes back. */
   onRefusal?: () => void
-  /** Only a part of the screen: if the server refuses it, the screen stays open, with "Try again" in this place. */
-  isPart?: boolean
+  /** If the server refuses the first load, the screen stays open, with "Try again" in the place of this data. */
+  staysOnRefusal?: boolean
   /** An alert for when the server can't be reached, for screens without a place for "Try again". */
   unreachableText?: English
   /** The error message if the server refuses without a reason, or if a refresh fails. */
@@ -110,7 +110,7 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   private handleLoadError(error: unknown): void {
-    const { isPart, unreachableText, onRefusal } = this.settings
+    const { staysOnRefusal, unreachableText, onRefusal } = this.settings
     if (!(error instanceof Refusal)) {
       if (unreachableText) void $modal.alert(t(unreachableText))
       this.error = error
@@ -118,7 +118,7 @@ export class Loader<T = Reply> extends BaseController {
     }
     this.reportFailure(error)
     if (onRefusal) onRefusal()
-    else if (!isPart && $history.hasPrev()) this.goBack()
+    else if (!staysOnRefusal && $history.hasPrev()) this.goBack()
     else this.error = error
   }
 
@@ -145,9 +145,9 @@ export class Loader<T = Reply> extends BaseController {
     // If a request is pending, its response may be new enough.
     await this.pending
     if (!this.autoReload.isOutdated) return
-    const { cache, replyNeeds, isPart } = this.settings
+    const { cache, replyNeeds, staysOnRefusal } = this.settings
     // With `replyNeeds`, the screen can't do without this data, for example the item that it's about.
-    const isEssential = !!replyNeeds && !isPart
+    const isEssential = !!replyNeeds && !staysOnRefusal
     const onError = (error: unknown) => {
       this.autoReload.markFailed(error)
       const mayBeDeleted = isEssential && error instanceof Refusal

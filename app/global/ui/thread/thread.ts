@@ -263,7 +263,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   async reloadNewestPage(): Promise<boolean> {
     const itemsAtRequest = this.items
     const query = markRaw(this.getBaseQuery())
-    const page = await fetchPage(this.settings, query, { kind: 'poll' }).catch(() => undefined)
+    const page = await fetchPage(this.settings, query, { kind: 'background' }).catch(() => undefined)
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) this.startWith(page)
     else this.mergeReloaded({ ...page, query: this.firstQuery! }, itemsAtRequest)
@@ -289,7 +289,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const iLastId = this.getLastJoined()?.getId()
     if (!isSet(iLastId)) return this.catchUp()
     // The `busyField` keeps the same request from being sent again while it's pending.
-    const options = { method: 'get', kind: 'poll', busyField: 'isLoadingNews' } as const
+    const options = { method: 'get', kind: 'background', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
     // They follow the last message without a gap, so they belong to the newest page.

@@ -54,7 +54,7 @@ export class NewsFeed extends FeedController {
       this.isAdvFeed = this.siteFilters.length > 0
     }
     // The posts are shown even if the filters can't be loaded.
-    this.loader = new Loader<unknown>('feed/filter_list', {}, { isPart: true, quiet: true, onReply })
+    this.loader = new Loader<unknown>('feed/filter_list', {}, { staysOnRefusal: true, quiet: true, onReply })
   }
 
   /** Reloads the posts. Filters that are outdated, or have failed to load, are loaded again as well. */

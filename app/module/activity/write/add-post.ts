@@ -41,7 +41,7 @@ export class AddPost extends Composer {
       { sItemType: itemType },
       {
         method: 'post',
-        isPart: true,
+        staysOnRefusal: true,
         unreachableText: 'Can not load emoticons from server',
         onReply: this.applyFeatures,
       },

@@ -14,7 +14,7 @@ const MIN_TOPICS = 3
 
 /** Lets the member choose topics to follow, at least three. */
 export class TopicPicker extends BaseController {
-  readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', isPart: true })
+  readonly loader = new Loader<Topic[]>('goal/listChannel', {}, { method: 'post', staysOnRefusal: true })
   /** The ids of the picked topics, in the order in which they were picked. */
   picked: Id[] = []
   private readonly entered = keepEntered({

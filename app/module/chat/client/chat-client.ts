@@ -91,8 +91,8 @@ export abstract class ChatClient extends ChatState {
     await this.lookForLost(sent)
     if (sent.state !== 'failed') return
     this.outbox.remove(sent)
-    const { held } = this.useDraft(sent.partner)
-    held.text = [sent.text, held.text].filter(Boolean).join('\n')
+    const { entered } = this.useDraft(sent.partner)
+    entered.text = [sent.text, entered.text].filter(Boolean).join('\n')
   }
   /**
    * Looks for a lost message once more, because the member wants to use it again. After that, its state is "delivered" or
@@ -253,8 +253,8 @@ export abstract class ChatClient extends ChatState {
     const { api } = this.kind.thread
     const query = this.getThreadQuery(partner)
     const onRefused = ifRefused(() => ({ isHidden: true }))
-    const request = () => this.post(api, query, { kind: 'poll' }).catch(onRefused)
-    const reply = await this.request(api, query, { kind: 'poll', request })
+    const request = () => this.post(api, query, { kind: 'background' }).catch(onRefused)
+    const reply = await this.request(api, query, { kind: 'background', request })
     return !!reply?.isHidden
   }
   /** Loads a conversation for the first time. Returns true if it has loaded, or if the site refuses to show it. */

@@ -187,11 +187,11 @@ export abstract class ChatState extends BaseController {
   }
   /** Sends a request that the member hasn't caused, so its failure isn't shown. */
   poll(api: string, data?: object): Promise<Reply | undefined> {
-    return this.request(api, data, { kind: 'poll' })
+    return this.request(api, data, { kind: 'background' })
   }
   /** Returns a function that loads the rows of a list with this request. */
   createListRequest(api: string): Required<ListSettings<any>>['load'] {
-    return (query, settings) => this.post(api, query, { ...settings, kind: 'poll' })
+    return (query, settings) => this.post(api, query, { ...settings, kind: 'background' })
   }
 
   /** Loads the member's `status` from the server. */

@@ -30,7 +30,7 @@ export class ConversationPage extends BaseController {
       'user/detail',
       { iUserId: id },
       {
-        isPart: true,
+        staysOnRefusal: true,
         quiet: true,
         request: data => this.client.poll('user/detail', data),
         onReply: reply => void this.partner.merge(reply),
@@ -57,7 +57,7 @@ export class ConversationPage extends BaseController {
     if (this.isPanelOpen) void closeKeyboard()
   }
   addEmoticon(text: string): void {
-    this.client.useDraft(this.id).held.text += text
+    this.client.useDraft(this.id).entered.text += text
   }
   onSendSticker({ id, image, name }: { id: Id; image: string; name: string }): void {
     this.isPanelOpen = false

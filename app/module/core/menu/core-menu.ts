@@ -23,7 +23,7 @@ let latestRequest = 0
 async function loadMenu(): Promise<void> {
   clearTimeout(timer)
   const thisRequest = ++latestRequest
-  const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'poll' })
+  const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'background' })
   if (thisRequest !== latestRequest) return
   if (reply) lines.value = readList(reply)
   timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : RETRY_DELAY)

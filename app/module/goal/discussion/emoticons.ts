@@ -19,7 +19,7 @@ export class Emoticons extends Loader<unknown> {
   isOpen = false
 
   constructor() {
-    super('goal/emoticons', undefined, { isPart: true, quiet: true })
+    super('goal/emoticons', undefined, { staysOnRefusal: true, quiet: true })
   }
 
   get list(): Emoticon[] {

@@ -11,20 +11,20 @@ it.each<[string, Fault | undefined, RegExp]>([
   const { alert } = mockDialogs()
   const goals = new MyGoals('goal/myGoalFetch')
   const goToPage = vi.spyOn(goals, 'goToPage').mockReturnValue()
-  goals.newGoal.held.sTitle = 'Sing'
+  goals.newGoal.entered.sTitle = 'Sing'
   if (fault) site.next('goal/addGoal', fault)
   expect(await goals.saveNewGoal()).toBe(true)
   expect(goToPage).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(address))
-  expect([alert.mock.calls.length, goals.newGoal.held.sTitle]).toEqual([0, ''])
+  expect([alert.mock.calls.length, goals.newGoal.entered.sTitle]).toEqual([0, ''])
 })
 
 it('shows a new goal in the list if the member is already writing the next one', async () => {
   mockSite()
   const goals = new MyGoals('goal/myGoalFetch')
   await goals.loadMore()
-  goals.newGoal.held.sTitle = 'Sing'
+  goals.newGoal.entered.sTitle = 'Sing'
   const adding = goals.saveNewGoal()
-  goals.newGoal.held.sTitle = 'Dance'
+  goals.newGoal.entered.sTitle = 'Dance'
   await adding
   await expect.poll(() => goals.items.map(goal => goal.getTitle())).toContain('Sing')
 })

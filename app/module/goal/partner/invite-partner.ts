@@ -19,7 +19,7 @@ export class InvitePartner extends MemberSearch {
     this.message = new Loader<unknown>(
       'goal/getInviteMessage',
       { iGoalId },
-      { isPart: true, quiet: true, unreachableText: 'Can not load data from server' },
+      { staysOnRefusal: true, quiet: true, unreachableText: 'Can not load data from server' },
     )
     keepEntered({
       name: 'invitation',

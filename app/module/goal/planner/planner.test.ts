@@ -105,12 +105,12 @@ it('keeps a to-do that was refused after the member left the planner, until it i
   const leave = async (answer?: Fault) => {
     const scope = effectScope()
     const vm = scope.run(() => new Planner())!
-    vm.newTodo.held.title ||= 'Buy shoes'
+    vm.newTodo.entered.title ||= 'Buy shoes'
     if (answer) site.next('goal/todoSave', answer)
     const adding = vm.saveNewTodo()
     scope.stop()
     await adding
-    return new Planner().newTodo.held.title
+    return new Planner().newTodo.entered.title
   }
   expect(await leave('refuse')).toBe('Buy shoes')
   expect(await leave()).toBe('')
@@ -121,7 +121,7 @@ it('loads a new to-do that the response lacks', async () => {
   mockDialogs()
   const vm = new Planner()
   await vm.loadMore()
-  vm.newTodo.held.title = 'Buy shoes'
+  vm.newTodo.entered.title = 'Buy shoes'
   site.next('goal/todoSave', { change: () => true })
   expect(await vm.saveNewTodo()).toBe(true)
   await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')
@@ -132,7 +132,7 @@ it('shows a to-do that was saved although the response got lost', async () => {
   mockDialogs()
   const vm = new Planner()
   await vm.loadMore()
-  vm.newTodo.held.title = 'Buy shoes'
+  vm.newTodo.entered.title = 'Buy shoes'
   site.next('goal/todoSave', { change: () => undefined })
   expect(await vm.saveNewTodo()).toBe(false)
   await expect.poll(() => vm.items[0]!.getTitle()).toBe('Buy shoes')

@@ -13,11 +13,11 @@ it.each([
     const site = mockSite()
     vi.spyOn(overlay, 'openModal').mockResolvedValueOnce('2040-03-05' as never)
     const vm = new NewTask('7', () => {}, format)
-    vm.draft.held.sTitle = 'Buy shoes'
+    vm.draft.entered.sTitle = 'Buy shoes'
     await vm.pickDeadline()
     await vm.save()
     // Earlier versions of the app have stored drafts in the format in which they are sent.
-    Object.assign(vm.draft.held, { sTitle: 'Buy socks', sDeadline: sent })
+    Object.assign(vm.draft.entered, { sTitle: 'Buy socks', sDeadline: sent })
     await vm.save()
     expect(site.asked('goal/taskAdd')).toEqual([
       { sTitle: 'Buy shoes', sDeadline: sent, iGoalId: '7' },

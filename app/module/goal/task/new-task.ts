@@ -26,15 +26,15 @@ export class NewTask extends BaseController {
   }
 
   async pickDeadline(title = t('Due date')): Promise<void> {
-    const { held } = this.draft
+    const { entered } = this.draft
     const today = dayjs().format('YYYY-MM-DD')
-    const picked = await pickDate({ value: held.sDeadline, title, min: today })
-    if (picked) held.sDeadline = picked
+    const picked = await pickDate({ value: entered.sDeadline, title, min: today })
+    if (picked) entered.sDeadline = picked
   }
 
   /** Shows an alert if the due date is missing or past. Otherwise sends the task, and returns true once it's saved. */
   async save(): Promise<boolean> {
-    const { sDeadline } = this.draft.held
+    const { sDeadline } = this.draft.entered
     const fault = sDeadline ? getDeadlineError(sDeadline) : DAY_MISSING
     if (fault) {
       void $modal.alert(t(fault))

@@ -33,7 +33,7 @@ export class InvitedMembers extends Loader<unknown> {
       { iTeamId },
       {
         method: 'post',
-        isPart: true,
+        staysOnRefusal: true,
         onReply: reply => {
           // If the reply isn't a list, `!.map` throws, and the screen offers "Try again".
           const members = tryReadList(reply)!.map(member => InvitedMember.from(member))

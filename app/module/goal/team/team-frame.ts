@@ -25,7 +25,7 @@ export class TeamController extends BaseController {
       { iTeamId },
       {
         method: 'post',
-        isPart: true,
+        staysOnRefusal: true,
         unreachableText: 'Can not load data from server',
         onReply: reply => {
           this.team = Team.from({ iId: iTeamId }, reply)

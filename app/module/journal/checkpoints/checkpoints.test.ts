@@ -26,7 +26,7 @@ it('shows an answer only once on the next visit if it was still being sent when 
   const site = mockSite()
   mockDialogs()
   const { vm, question, leave } = await visit()
-  vm.useDraft(question).held.text = 'Ana'
+  vm.useDraft(question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   vm.saveAllOnLeaving()
   leave()
@@ -54,7 +54,7 @@ it('does not resend an answer by itself that may have arrived', async () => {
   const site = mockSite()
   mockDialogs()
   const { vm, question } = await visit()
-  vm.useDraft(question).held.text = 'Ana'
+  vm.useDraft(question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', { change: () => undefined })
   vm.saveAllOnLeaving()
   await expect.poll(() => vm.shared.sending.size).toBe(0)
@@ -64,7 +64,7 @@ it('does not resend an answer by itself that may have arrived', async () => {
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(2)
 
   // Now that it has arrived, the same answer is a new one, for example in the next week.
-  vm.useDraft(question).held.text = 'Ana'
+  vm.useDraft(question).entered.text = 'Ana'
   vm.saveAllOnLeaving()
   await expect.poll(() => site.asked('goal/saveCheckpoint')).toHaveLength(3)
 })
@@ -73,17 +73,17 @@ it('does not resend an answer by itself that was being sent when the session end
   const site = mockSite()
   mockDialogs()
   const first = await visit()
-  first.vm.useDraft(first.question).held.text = 'Ana'
+  first.vm.useDraft(first.question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', 'lose')
   first.vm.saveAllOnLeaving()
   forgetSession()
 
   signIn()
   const { vm, question } = await visit()
-  expect(vm.useDraft(question).held.text).toBe('Ana')
+  expect(vm.useDraft(question).entered.text).toBe('Ana')
   vm.saveAllOnLeaving()
   expect(vm.shared.sending.size).toBe(0)
-  vm.useDraft(question).held.text += ' and Marco'
+  vm.useDraft(question).entered.text += ' and Marco'
   vm.saveAllOnLeaving()
   expect(vm.shared.sending.size).toBe(1)
 })
@@ -92,7 +92,7 @@ it('also saves an answer to the journal that was still being sent when the scree
   const site = mockSite()
   mockDialogs()
   const { vm, question, leave } = await visit()
-  vm.useDraft(question).held.text = 'Ana'
+  vm.useDraft(question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
   const saving = vm.saveToJournal()
   site.next('goal/saveToJournal', 'slow')
@@ -113,9 +113,9 @@ it('removes an answer that was sent while an earlier one was being saved to the 
   answerLate('goal/saveCheckpoint', 50)
   answerLate('goal/saveCheckpoint', 100)
   answerLate('goal/saveToJournal', 200)
-  vm.useDraft(question).held.text = 'Ana'
+  vm.useDraft(question).entered.text = 'Ana'
   const saving = vm.saveToJournal()
-  vm.useDraft(question).held.text = 'Marco'
+  vm.useDraft(question).entered.text = 'Marco'
   vm.saveAllOnLeaving()
   await saving
   expect(getTexts()).toEqual([])

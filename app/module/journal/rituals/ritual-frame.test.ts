@@ -27,7 +27,7 @@ it('shows a new entry only once, even if the server lists it before the response
   const [group] = vm.groups
   const getTexts = () => vm.getEntries(group!).map(entry => entry.getText())
   const before = getTexts()
-  vm.useDraft(group!).held.text = 'A quiet flat'
+  vm.useDraft(group!).entered.text = 'A quiet flat'
   site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
   vm.saveInput(group!)
   const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
@@ -54,7 +54,7 @@ it.each<[string, visitsWhileOpen: number[], visitsAtResponse: number[]]>([
     const vm = new RitualController(roadMap)
     await expect.poll(() => vm.loader.isReady).toBe(true)
     const [group] = vm.groups
-    vm.useDraft(group!).held.text = 'A quiet flat'
+    vm.useDraft(group!).entered.text = 'A quiet flat'
     vm.saveInput(group!)
     await expect.poll(() => vm.shared.sending.size).toBe(0)
     visits.value = visitsAtResponse
@@ -79,14 +79,14 @@ it.each<[string, Fault, string]>([
   const scope = effectScope()
   const vm = scope.run(() => new RitualController(roadMap))!
   const [group] = vm.groups
-  vm.useDraft(group!).held.text = 'A quiet flat'
+  vm.useDraft(group!).entered.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
   vm.saveInput(group!)
   const { sending } = vm.shared
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)
   const next = new RitualController(roadMap)
-  expect([next.useDraft(group!).held.text, next.unfolded.meditation]).toEqual([text, !!text])
+  expect([next.useDraft(group!).entered.text, next.unfolded.meditation]).toEqual([text, !!text])
   // The entry is listed once, and has its id.
   if (answer !== 'refuse')
     await expect

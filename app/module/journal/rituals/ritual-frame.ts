@@ -82,7 +82,7 @@ export class RitualController extends BaseController {
   /** Shows the groups. Those with a draft are unfolded, so that the member sees it. */
   private showGroups(groups: RitualGroup[]): void {
     this.groups = groups
-    for (const group of groups) this.unfolded[group.inputName] ??= !!this.useDraft(group).held.text
+    for (const group of groups) this.unfolded[group.inputName] ??= !!this.useDraft(group).entered.text
   }
 
   /** Loads the groups, if the site defines them, and then the entries. */
@@ -129,7 +129,7 @@ export class RitualController extends BaseController {
   }
 
   private getInputText(group: RitualGroup): string {
-    return this.useDraft(group).held.text.trim()
+    return this.useDraft(group).entered.text.trim()
   }
 
   /** Saves the text in a group's input, or says that it's empty. */
@@ -146,7 +146,7 @@ export class RitualController extends BaseController {
   saveOnLeaving(group: RitualGroup): void {
     if (!this.ritual.savesOnLeaving || this.closed) return
     const text = this.getInputText(group)
-    const failedText = this.useDraft(group).back?.text.trim()
+    const failedText = this.useDraft(group).returned?.text.trim()
     if (text && text !== failedText) void this.sendDraft(group)
   }
   /** To be called before the screen closes. */
@@ -162,7 +162,7 @@ export class RitualController extends BaseController {
   private sendDraft(group: RitualGroup): Promise<boolean> {
     const { sending } = this.shared
     const draft = this.useDraft(group)
-    draft.held.text = draft.held.text.trim()
+    draft.entered.text = draft.entered.text.trim()
     const sent = draft.send(({ text }) => this.addEntry(group, text))
     sending.add(sent)
     void sent.then(() => sending.delete(sent))

@@ -36,7 +36,7 @@ export async function loadRecipientName(to: Recipients, { sItemType, iItemId }: 
     const recipient = to.chosen.find(({ id }) => isSameId(id, iItemId))
     if (recipient) recipient.name = firstText(sTitle, recipient.name)
   }
-  const settings = { isPart: true, quiet: true, onReply: updateName }
+  const settings = { staysOnRefusal: true, quiet: true, onReply: updateName }
   const loader =
     sItemType === 'group'
       ? new Loader('group/detail', { iGroupId: id, fields: 'id,title' }, settings)

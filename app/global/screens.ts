@@ -19,7 +19,7 @@ export interface Screen {
   component: () => Promise<{ default: Component }>
   /** More props, for a component that several screens share. */
   props?: Record<string, unknown>
-  /** Whether going back can lead to the screen. By default it can. */
+  /** How the screen is recorded in the back stack. With `false`, going back skips it. */
   history?: HistorySetting
   /**
    * Screens with the same `page` are tabs of one page, so there is no slide animation between them. If they also have

@@ -9,7 +9,7 @@ function open(start: string) {
   const stack = new BackStack({
     path: () => shown.path,
     go: path => {
-      stack.recordReturn(path)
+      stack.continueVisit(path)
       visit(path)
     },
     home: () => 'home',

@@ -6,7 +6,7 @@ interface HistoryEntry {
   /** The title from the screen's settings. If it's empty, `shownTitle` takes its place. */
   title: string
   shownTitle?: string
-  /** See `BackStack.visit`. The home screen can be the root without having been visited. */
+  /** The number of the visit to the screen. Undefined for a home screen that is the root, but wasn't opened yet. */
   visit?: number
 }
 
@@ -51,7 +51,7 @@ export class BackStack {
    * To be called when the member goes back to a screen. Its visit continues, and the screens that were opened since
    * then leave the stack. Returns false if the screen has no visit to continue.
    */
-  recordReturn(path: string): boolean {
+  continueVisit(path: string): boolean {
     const { stack } = this
     const index = stack.findLastIndex(entry => entry.path === path)
     const entry = stack[index]

@@ -51,9 +51,10 @@ export function goTo(path: string, way?: Way): void {
 
 addresses.listen((_to, _from, { delta }) => {
   origin = { way: delta < 0 ? 'back' : undefined, browserDelta: delta }
-  if (delta) return
-  // A plain link has added an entry to the browser's history. The router counts these entries, but gives this one the same
-  // `position` as the entry before. It then wouldn't notice a way back between them, so this corrects the position.
+  const isPlainLink = delta === 0
+  if (!isPlainLink) return
+  // The router numbers the entries of the browser's history, and tells from the numbers whether the member goes back. But it
+  // gives the new entry of a plain link the same number as the one before, so this adds 1.
   const { state } = addresses
   state.position = Number(state.position) + 1
   history.replaceState(state, '')
@@ -80,7 +81,7 @@ export const resetHome = (): void => void ($site.home = usualHome)
  */
 function goHome(): void {
   resetHome()
-  // The usual home screen is the root of the back stack now, unless it's the open screen.
+  // The back stack ends at the home screen, so this opens the usual one, unless it's open already.
   if ($history.hasPrev()) $history.back()
 }
 
@@ -141,8 +142,8 @@ router.beforeEach(async (to, from) => {
   const ownOrigin = origin
   // The first screen doesn't wait for the packages of the others.
   if (!isFirstScreen) await loadAllPackages()
-  // Any text may have a link to a screen that ends the session. So that screen opens only at the start of the app, or
-  // after "Sign Out", which has ended the session already.
+  // Opening the sign-in, for example, ends the session. Any text may have a link to it, so during a session it opens only if
+  // the app starts with it. "Sign Out" ends the session first, and then goes there.
   const wouldEndSession = to.meta.endsSession && !from.meta.endsSession && $session.isOpen()
   if (wouldEndSession && !isFirstScreen) {
     if (to.meta.invites) void $modal.alert(t('This invitation is for new members.'))
@@ -173,8 +174,8 @@ router.beforeResolve((to, from) => {
 })
 
 /**
- * Ends a navigation that has failed or was refused. If the browser's back button had started it, the shown address has
- * changed already. The router changes it back by itself, but not after a redirection by the back stack.
+ * Ends a navigation that has failed or was refused. If a button of the browser had started it, the browser already shows the
+ * new address. The router restores the old one, but not if the back stack has redirected the navigation. Then this does.
  */
 function endFailedNavigation({ redirectedFrom }: RouteLocation): void {
   const { browserDelta } = origin
@@ -215,12 +216,11 @@ function recordScreen(to: RouteLocation, from: RouteLocation): void {
   const isReturn = origin.way === 'back'
   const direction = isReturn ? 'back' : 'forward'
   if (!isFirstScreen) lastDirection.value = isTabChange(to, from) ? 'aside' : direction
-  const continuesOldVisit = isReturn && $history.recordReturn(to.path)
-  if (!continuesOldVisit) {
-    const isSameScreen = !isReturn && getScreenKey(to) === getScreenKey(from)
-    if (!isSameScreen) $history.startVisit()
-    addToStack(to, from)
-  }
+  // The visit to a screen goes on when the member comes back to it, or opens another tab of the same page.
+  const isSameVisit = isReturn ? $history.continueVisit(to.path) : getScreenKey(to) === getScreenKey(from)
+  if (!isSameVisit) $history.startVisit()
+  const isOnStack = isReturn && isSameVisit
+  if (!isOnStack) addToStack(to, from)
   updateVisits()
 }
 

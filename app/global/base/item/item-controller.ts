@@ -47,8 +47,8 @@ const findNewFields = ({ event_data, result, aItem }: Reply): object | undefined
  */
 export class ItemController<T extends Model = Model> extends BaseController {
   /**
-   * `leave` is called when the item no longer belongs to the list that shows it, such as a former friend in the list of
-   * friends. Deleted items need no `leave`: all lists remove them, and their pages close.
+   * `leave` is called when the item was deleted, or no longer belongs to the list that shows it, such as a former friend in
+   * the list of friends. Lists remove deleted items even without it.
    */
   constructor(
     public item: T,
@@ -146,7 +146,8 @@ export class ItemController<T extends Model = Model> extends BaseController {
   }
 }
 
-// An action that a package sends with the controller's own `send` has the controller as its record, and not the item.
+// `changeDone` passes the record of a successful change. If an `ItemController` has called `send` itself, that's the
+// controller, and its item has changed.
 changeDone.add(record => {
   if (record instanceof ItemController) itemOutdated.emit(record.item)
 })

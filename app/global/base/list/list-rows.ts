@@ -122,10 +122,10 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const pageRows = this.createRecords(rows, items)
     const knownRows = pageRows.filter(this.isListed)
     const start = this.findPageStart(page, rowAbove, knownRows[0])
-    // All rows of the page are new, so they have moved up from below the end of the list, where they will load later. The
-    // list's own rows of this page have moved up, too.
+    // The list has no row of this page. They have moved up from below its end, because others were deleted, and load when the
+    // member scrolls there. The rows that this page had before have moved up to the page before it.
     if (start < 0) return this.moveToNeighbour(items, page, -1)
-    // If the page has no known row, it belongs between two rows of the list, and replaces none.
+    // A page that has only new rows is inserted at `start`, and replaces none.
     const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)
 
     // Rows without an id can't be found on the page again, so it replaces all that were loaded with it before.
@@ -141,7 +141,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (pageRows.at(-1) !== knownRows.at(-1)) this.markGapAbove(below)
     this.markRowsFresh(pageRows, page)
     this.items = [...above, ...pageRows, ...below]
-    // The stale rows `between` were deleted. The others stay: the member has just created them or dealt with them.
+    // The page lacks the rows `between`. The stale ones were deleted. The others stay, because the member has just created
+    // them or dealt with them.
     for (const item of between) if (!this.isStale(item)) this.reinsert(item, items)
     this.items = this.sortRows(this.items)
     this.growth++
@@ -293,6 +294,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   protected makeRecord(row: object, extra?: object): T {
+    // The same as `itemModel.from(row, extra)`, which the type of `itemModel` doesn't have.
     return Model.from.call(this.settings.itemModel, row, extra) as T
   }
 

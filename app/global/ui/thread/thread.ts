@@ -192,7 +192,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private mergeEmptyPage(query: Query): void {
     const endOfPage = asksForNewest(query) ? Infinity : Number(query.iMaxId)
     this.items = this.items.filter(item => !this.isStale(item) || getSortKey(item) >= endOfPage)
-    // The site hasn't listed these new messages yet, so they are looked for again.
+    // If the site hasn't listed the newest messages yet, the page is loaded again.
     if (asksForNewest(query)) this.isBehind = this.items.some(this.mayFollowGap)
   }
 
@@ -200,6 +200,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private mergeOlderPage(page: T[], query: Query): void {
     const start = getSortKey(page[0])
     const end = Number(query.iMaxId)
+    // The list may have dropped its older messages since the request. They load again when the member scrolls up.
     const listReachesBack = this.items.length > 0 && getSortKey(this.items[0]) < end
     if (!listReachesBack) return
     this.replaceMessages(page, query, item => getSortKey(item) >= start && getSortKey(item) < end)
@@ -211,7 +212,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const end = getSortKey(page.at(-1))
     const endOfList = getSortKey(this.getLastJoined())
     const isNewSinceRequest = (item: T) => !itemsAtRequest.includes(item)
-    // The list was replaced since the request, and now has newer messages. Nothing tells how many are missing in between.
+    // All messages of the list were replaced by newer ones since the request. Others may be missing between this page and
+    // them, so the page is ignored.
     const isTooLate = end < endOfList && this.items.filter(this.isJoined).every(isNewSinceRequest)
     if (isTooLate) return
     const hasGap = start > endOfList
@@ -255,7 +257,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   private moveToOlderPage(items: T[], query: Query, oldest: T): void {
     if (this.thread.isShort) return
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
-    const isPushedOff = (item: T) => this.getPage(item) === query && getSortKey(item) < getSortKey(oldest)
+    const isPushedOff = (item: T) => this.isSamePage(this.getPage(item), query) && getSortKey(item) < getSortKey(oldest)
     for (const item of items.filter(isPushedOff)) this.getLoaded(item)!.page = olderPage
   }
 

@@ -130,9 +130,9 @@ export interface FormSettings<N extends string = string> {
    * Returns the values to edit from the response to `load`. They are added to `data`, so all of them are sent, too. If this
    * returns nothing, the form adds something new.
    *
-   * The server sends texts as HTML. Convert them with `unescapeHTML` for fields of the kind `text`, and with
-   * `asTyped` for `title` and `long`. Fields of the kind `markup` take them as they are, unless the server wants them
-   * back as plain text.
+   * The server sends texts as HTML. Convert them with `unescapeHTML` for fields of the kind `text`, and for `title` and
+   * `long` with `asTyped`, which also restores line breaks. Fields of the kind `markup` take them as they are, unless the
+   * server wants them back as plain text.
    */
   fill?: (reply: any) => object | undefined
   fields: Fields<N>

@@ -6,7 +6,7 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
-import { isValueOffered, type KeptForm, pickValues, restoreKeptForm, toKeptForm } from './kept-form'
+import { hasSelectedOption, type KeptForm, pickValues, restoreKeptForm, toKeptForm } from './kept-form'
 import { waitForPicks, isPhotoPending } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import type { ChangedFields } from '@/global/visit/changed-fields'
@@ -75,7 +75,8 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.restoreKept,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
-      // While an edit is being sent, the same form would open with a copy of it, and upload new `Pictures` a second time.
+      // If the member opens an edit again while it's being sent, they get a copy, but not of new `Pictures`, which would be
+      // uploaded twice.
       isEdit: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),
     })
     // Until the form has loaded, nothing in `data` was entered by the member.
@@ -141,15 +142,17 @@ export class Form<const N extends string = string> extends BaseController {
     const { data, entered } = this
     const serverValuesBefore = this.getServerValues()
     const changedNames = entered.getChangedFields()
-    const isUnchanged = (name: string) => !changedNames.includes(name)
+    const isChanged = (name: string) => changedNames.includes(name)
     // An object such as `Pictures` is the same one after a reload, and the member's changes are still in it.
     const isSameObject = (name: string) => typeof values[name] === 'object' && values[name] === data[name as N]
     // `entered` remembers the server's values, and compares the form with them. If the member has left, it keeps the old
     // value of a field that they have changed. So a conflict is still found when they come back, and can be warned of.
-    const isRemembered = (name: string) => isUnchanged(name) || (!this.closed && !isSameObject(name))
+    const keepsOldValue = (name: string) => isChanged(name) && (this.closed || isSameObject(name))
     const names = Object.keys(values)
-    entered.markReloaded(pickValues(values, names.filter(isRemembered)))
-    Object.assign(data, pickValues(values, names.filter(isUnchanged)))
+    const updatedNames = names.filter(name => !keepsOldValue(name))
+    const unchangedNames = names.filter(name => !isChanged(name))
+    entered.markReloaded(pickValues(values, updatedNames))
+    Object.assign(data, pickValues(values, unchangedNames))
     this.warnOfConflict(serverValuesBefore)
   }
 
@@ -172,7 +175,7 @@ export class Form<const N extends string = string> extends BaseController {
   /** Returns the start values of a new form. After a reload, selected options stay selected if they still exist. */
   private getStartValues(reply: any): Values {
     const { data, settings, presetNames } = this
-    const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !isValueOffered(field, data)
+    const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !hasSelectedOption(field, data)
     const startFields = getFields(settings.fields, data, reply).filter(needsStartValue)
     return Object.fromEntries(startFields.map(field => [field.name, getStartValue(field)]))
   }
@@ -180,9 +183,12 @@ export class Form<const N extends string = string> extends BaseController {
   private readEntered(): KeptForm | undefined {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
+    const kept = toKeptForm(fields, data, entered.getChangedFields())
+    if (!kept) return
+    // If the phone ends the app meanwhile, an alert says later that the photo is missing: see `KeptForm`.
     const isTakingPhoto = !this.closed && isPhotoPending()
-    const kept = toKeptForm(fields, data, entered.getChangedFields(), isTakingPhoto)
-    return kept && { ...kept, known: pickValues(this.getServerValues(), kept.changed) }
+    const known = pickValues(this.getServerValues(), kept.changed)
+    return { ...kept, photo: isTakingPhoto ? 'file://' : undefined, known }
   }
   private restoreKept(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this

@@ -24,7 +24,8 @@ export const pickValues = (values: Values, names: string[]): Values =>
 const getNames = (fields: Field[]) => fields.map(({ name }) => name)
 const toText = (value: unknown) => String(value ?? '')
 
-export function isValueOffered({ name, options }: Field, values: Values): boolean {
+/** Whether the field has options, and what is selected is still one of them. */
+export function hasSelectedOption({ name, options }: Field, values: Values): boolean {
   const offered = readOptions(options).map(({ value }) => toText(value))
   // A field of the kind `several` has a list of values.
   const selected = [values[name]].flat().map(toText)
@@ -32,12 +33,7 @@ export function isValueOffered({ name, options }: Field, values: Values): boolea
 }
 
 /** Returns what to store of the form, without passwords, or undefined if nothing was changed. */
-export function toKeptForm(
-  fields: Field[],
-  data: Values,
-  changed: string[],
-  isTakingPhoto: boolean,
-): KeptForm | undefined {
+export function toKeptForm(fields: Field[], data: Values, changed: string[]): KeptForm | undefined {
   const passwords = getNames(fields.filter(({ kind }) => kind === 'password'))
   const isStorable = (name: string) => !passwords.includes(name)
   const storable = changed.filter(isStorable)
@@ -46,13 +42,12 @@ export function toKeptForm(
     changed: storable,
     values: pickValues(data, Object.keys(data).filter(isStorable)),
     privacy: getNames(fields.filter(({ isPrivacy }) => isPrivacy)),
-    photo: isTakingPhoto ? 'file://' : undefined,
   }
 }
 
 /**
- * Restores what the member had entered, except for selected options that no longer exist. If one of these decides who can read
- * the text, this throws before it changes anything, so that nobody else gets to see the text.
+ * Restores what the member had entered, except for selected options that no longer exist. If one of these was the audience of
+ * the text, this throws before it changes anything. Otherwise the member might send the text to other people.
  */
 export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
@@ -60,7 +55,7 @@ export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, i
   const lacksOption = (field: Field) => {
     // A field with `several` selected options is restored even if one of them no longer exists.
     const hasOneOption = 'options' in field && field.kind !== 'several'
-    return hasOneOption && isShown(field) && !isValueOffered(field, values)
+    return hasOneOption && isShown(field) && !hasSelectedOption(field, values)
   }
   const knownNames = [...Object.keys(data), ...getNames(fields)]
   const removedFields = changed.filter(name => !knownNames.includes(name))

@@ -20,7 +20,10 @@ import { getOpenVisit, whileScreenOpen } from './while-open'
  * a comment, is a `Draft`: `draft.ts`.
  */
 
-/** Anything in which the member enters something: a form, a text box, or a list in which they select rows. */
+/**
+ * Anything in which the member enters something: a form, a text box, or a list in which they select rows. `read` returns
+ * its content, and `write` puts that back.
+ */
 interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnItsWay' | 'isEdit'> {
   /** Unique on its screen, or in its window. */
   name: string
@@ -36,7 +39,7 @@ export const windowKey: InjectionKey<WindowName> = Symbol()
 
 /** An input on a screen, or in a window over it. */
 interface ScreenInput {
-  /** The visit of its screen: see `visits`. */
+  /** The number of the visit to its screen. Set when the screen opens. */
   visit?: number
   appWindow?: WindowName
   fields: ChangedFields
@@ -84,23 +87,27 @@ export function keepEntered(input: Input): ChangedFields {
 
 /** Returns what `KeptInput` needs of an input. Only what the member has changed is kept. */
 function createSource(input: Input, fields: ChangedFields): InputSource {
-  const { read, write, store = read, isReady = () => true, isOnItsWay, isEdit = fields.hasSavedText } = input
+  const { read, write, store = read, isReady = () => true, isOnItsWay } = input
   return {
     // `keepEntered` sets this when the screen opens.
     place: '',
     read: () => (isReady() && fields.isUnsaved() ? store() : undefined),
     write(entered: unknown, isUnsure) {
-      // An older version of the app may have stored another type of value. An input with `store` checks that in its `write`.
+      // An older version of the app may have stored another type of value. After this error, the member reads the text in an
+      // alert. An input with `store` checks the value in its own `write`.
       const current = input.store ? undefined : read()
       if (current !== undefined && getValueType(current) !== getValueType(entered)) throw new Error('It has changed')
       fields.markReturned()
       write(entered)
+      // It was sent before, and the site may have it.
       if (isUnsure) fields.markSent()
     },
     isUnsure: fields.isUnsure,
     isReady,
     isOnItsWay,
-    isEdit,
+    // An input that began with a text from the site edits that text.
+    isEdit: input.isEdit ?? fields.hasSavedText,
+    // When a newer form at the same address has taken over the content, it no longer counts as entered here.
     onMoved: fields.markMoved,
   }
 }
@@ -117,9 +124,13 @@ export const hasUnsavedInput = (): boolean => getOpenInputs().some(({ fields }) 
 /** Returns the inputs that going back discards. What is being sent isn't among them, because the site may refuse it. */
 const getInputsToDiscard = (appWindow?: WindowName) => getOpenInputs(appWindow).filter(({ kept }) => !kept.isOnItsWay)
 
-/** Finds what was kept of windows over this form when a link led away from them. It's discarded together with the form. */
+/**
+ * If a link in a window over this form has led away from both, the content of the window was kept, too. Finds that content,
+ * which is discarded together with the form.
+ */
 function findInputsInWindows({ appWindow, kept }: ScreenInput): KeptInput[] {
   if (appWindow) return []
+  // The `place` of an input on a screen is "ADDRESS WINDOW NAME".
   const [address] = kept.source.place.split(' ')
   return [...closedInputs].filter(({ source, content, isOnItsWay }) => {
     const [otherAddress, windowName] = source.place.split(' ')
@@ -134,9 +145,11 @@ const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
 function wouldLoseMuch(input: ScreenInput): boolean {
   const textsInWindows = findInputsInWindows(input).flatMap(({ content }) => getNestedTexts(JSON.parse(content!.text)))
-  // Nothing is lost of an unchanged copy of what another form is sending. Such a copy has no `content`.
+  // If the member opens an edit again while it's being sent, they get a copy. Until they change it, it has no `content`, and
+  // nothing is lost with it.
   const ownTexts = input.kept.content ? input.fields.getAddedTexts() : []
   const added = [...ownTexts, ...textsInWindows]
+  // Addresses are long, but were mostly picked or pasted, so they are easily entered again.
   const words = added.filter(text => !isUri(text))
   // A photo from the camera may exist nowhere else, so the member is always asked.
   return added.some(isDeviceFile) || words.join('').length > MOST_LOST

@@ -32,13 +32,14 @@ export const saveOpener = (overlay: Element) => void openers.set(overlay, findFo
 
 /**
  * Returns the element and those that can get the focus if it's removed, nearest first: the next row of a list, then the
- * elements around it. A window is followed by what has opened it.
+ * elements around it.
  */
 function findFocusCandidates(element: Element | null): HTMLElement[] {
   if (!element || element.matches('body, ion-app, .screen')) return []
   const candidates = [element]
   const neighbourRow = element.matches('li') && (element.nextElementSibling ?? element.previousElementSibling)
   if (neighbourRow) candidates.push(neighbourRow)
+  // A window is followed by what has opened it, and not by the elements around it.
   const outside = openers.get(element) ?? findFocusCandidates(element.parentElement)
   return [...candidates, ...outside] as HTMLElement[]
 }
@@ -46,7 +47,7 @@ function findFocusCandidates(element: Element | null): HTMLElement[] {
 /** Returns what can get the focus in a candidate: the candidate itself if it's a link or a button, or the first one in it. */
 function findFocusTarget(candidate: HTMLElement): HTMLElement | null {
   if (candidate.matches('a, button')) return candidate
-  // In a whole screen, the title gets the focus, and not the first button.
+  // If the candidate has the whole content of a screen or window, the title there gets the focus, and not the first button.
   if (candidate.matches(':has(ion-content)')) return null
   // Links with a `tabindex` are pictures beside a link that leads to the same place.
   return candidate.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
@@ -110,6 +111,7 @@ addEventListener('focusout', ({ target }) => {
   const element = target as Element
   const isDisabled = !!element.closest?.('[inert], :disabled')
   disabledElement = isDisabled ? element : null
+  // Other rows may stand beside the element than when it got the focus.
   const restoreFocus = saveFocus(element)
   // An element that was only disabled, such as a busy button, is still watched, because it may be removed afterwards.
   if (!isDisabled) watcher?.disconnect()
@@ -128,6 +130,7 @@ export function focusTitle(orFirstButton = false): void {
   // While a window is fading out, the focus is about to return to the element that has opened it.
   if (topOverlay && !isStillShown(topOverlay)) return
   ensureFocus()
+  // This changes nothing if the title has got the focus.
   if (orFirstButton) ensureFocus(document.querySelector<HTMLElement>('.screen button'))
 }
 

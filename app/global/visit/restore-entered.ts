@@ -172,7 +172,7 @@ export class KeptInput {
 
   /** To be called when the content is being sent. */
   markSent(): void {
-    // Nothing more is put back into a form that was sent, because it usually closes then, and would discard that.
+    // Nothing more is put back into a form that was sent. It usually closes then, and what was put back would be lost.
     this.stopRestoring()
     // Has `content` computed anew, which then says that it's being sent.
     this.restored.value = undefined
@@ -287,7 +287,10 @@ export function keepUntilSent(sent: Omit<InputSource, 'write'>): () => void {
 /** Whether a photo or a video would be lost with the session. */
 export const hasUnsavedFile = (): boolean => getAllInputs().some(({ content }) => content && hasFile(content))
 
-/** Removes closed inputs without content, unless a refusal or a photo that is loading may still give them some. */
+/**
+ * Removes closed inputs without content. Those that may still get some stay: a photo may be loading, and a text that the site
+ * refuses returns to its text box.
+ */
 function removeEmptyInputs(): void {
   if (isPhotoPending()) return
   for (const input of closedInputs) if (!input.content && !input.isOnItsWay) closedInputs.delete(input)

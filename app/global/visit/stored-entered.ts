@@ -11,13 +11,13 @@ import { isDeviceFile } from './nested-texts'
 
 /** The content of one form, text box or selection, as it's stored. */
 export interface Kept {
-  /** The key by which it's put back: see `InputSource`. */
+  /** What it belongs to, such as the address of a form. It's put back into the next input with the same `place`. */
   place: string
   /** What was entered, as JSON. */
   text: string
-  /** It was being sent, so the site may have it. */
+  /** The request with it was pending when this was stored, so the site may have it. */
   isOnItsWay: boolean
-  /** It had been sent before, so the site may have a part of it. Missing in what older versions of the app have stored. */
+  /** An earlier request with it may have arrived, at least in part. Older versions of the app haven't stored this. */
   isUnsure?: boolean
   /** A photo or video was left out, because the phone may have deleted its file by the next start. */
   lacksFile: boolean
@@ -98,14 +98,14 @@ function startStoring({ replaceAll, read, countSent }: StoredSource): void {
   const store = () => {
     clearTimeout(timer)
     deadline = 0
-    // Read even if nothing is stored now, because Vue calls `storeLater` only after a change of what was read here.
+    // Read even if nothing is stored now. Otherwise Vue wouldn't notice later changes.
     const kept = read().flatMap(withoutFiles)
     if (!isPageClosing) storeForMember(member, kept)
   }
   scope?.stop()
   scope = effectScope(true)
   scope.run(() => {
-    // Calls `store` now, and `storeLater` after each change of what `store` has read.
+    // Calls `store` now, and `storeLater` after each change of what `store` has read. Returns a function that calls `store`.
     storeNow = effect(store, { scheduler: storeLater })
     // When a request begins or ends, everything is stored at once, because the member may close the app right then.
     watch(countSent, () => storeNow())

@@ -38,7 +38,7 @@ export const screenCloses = createEvent()
 /** Emitted when a window over the open screen has closed, if the member has changed something in it. */
 export const windowClosed = createEvent()
 
-/** Only the setup of a component, a controller or a session has an effect scope. */
+/** False during the setup of a component, a controller or a session. Only these have an effect scope. */
 const isAfterTap = () => !getCurrentScope()
 
 export function onDestroyed(end: () => void): void {
@@ -90,6 +90,7 @@ export function whileScreenOpen(start: () => () => void): void {
     stop = undefined
   }
   setOpen(!isOnClosedScreen())
+  // After a tap, there is no component whose hooks could be used.
   if (isAfterTap()) return watchOpenVisit(setOpen)
   onScopeDispose(() => setOpen(false))
   // Code for the whole session goes on while the screen is closed.

@@ -19,10 +19,11 @@ interface RunningUpload {
   /** The URL with the form, to recognise an upload of the same form. */
   key: string
   response: Promise<string>
-  showProgress: Progress['show']
+  /** Its `show` is replaced when the member sends the same form again. */
+  progress: Pick<Progress, 'show'>
 }
 
-/** Uploads that the member has cancelled too late to stop them. If they send the same form again, its upload goes on. */
+/** Uploads that the member has cancelled, but that go on because they can't be stopped. */
 const cancelledUploads = new Set<RunningUpload>()
 
 /**
@@ -38,7 +39,7 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
   const earlier = [...cancelledUploads].find(upload => upload.key === key)
   if (earlier) {
     cancelledUploads.delete(earlier)
-    earlier.showProgress = show
+    earlier.progress.show = show
     toastOnCancel(signal)
     return earlier.response
   }
@@ -48,9 +49,9 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
   try {
     const path = await writeForm(temporary, form, boundary, signal)
     signal.throwIfAborted()
-    // `showProgress` is read anew each time, because the next try with the same form replaces it.
-    const response = uploadFile(url, path, boundary, (done, total) => upload.showProgress(done, total))
-    const upload: RunningUpload = { key, response, showProgress: show }
+    const progress = { show }
+    const response = uploadFile(url, path, boundary, (done, total) => progress.show(done, total))
+    const upload: RunningUpload = { key, response, progress }
     toastOnCancel(signal)
     signal.addEventListener('abort', () => cancelledUploads.add(upload))
     // After a failure, the next try must send the form anew.
@@ -116,6 +117,7 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
 }
 
 async function uploadFile(url: string, path: string, boundary: string, show: Progress['show']): Promise<string> {
+  // The mark tells the progress of this upload from that of others.
   const { response = '' } = await runWithProgress(url, show, markedUrl =>
     FileTransfer.uploadFile({
       url: markedUrl,

@@ -64,7 +64,7 @@ async function fetchOnce(url: string, init: RequestInit, isForeign = false): Pro
   const response = await fetch(url, { ...init, headers: { ...siteHeaders, ...init.headers } })
   const text = await response.text()
   if (!response.ok) throw new HttpError(response.status, tryParseJson(text))
-  // On phones, the response to a POST has been parsed and turned into text again.
+  // On phones, Capacitor may change the text of the response to a POST, but of no other.
   return init.method === 'POST' ? restoreResponseText(text, response.headers) : text
 }
 

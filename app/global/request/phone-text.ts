@@ -5,9 +5,9 @@ import { tryParseJson } from './reply'
 const APPLE_FAULT = /^The data couldn.t be read because it /
 
 /**
- * Restores the text of a response as the server sent it. On phones a POST goes through Capacitor, which parses a
- * response that is marked as JSON, and turns the result into text again. Objects survive that, but strings don't:
- * Android leaves the escapes in them, and both systems turn invalid JSON into a string.
+ * Restores the text of a response as the server sent it. On phones a POST goes through Capacitor, which parses JSON and
+ * turns the result into text again. Objects survive that. But Android escapes the quotes and line breaks of a string twice,
+ * and iOS replaces an empty or invalid response by an error message.
  */
 export function restoreResponseText(text: string, headers: Headers): string {
   const platform = Capacitor.getPlatform()
@@ -16,6 +16,6 @@ export function restoreResponseText(text: string, headers: Headers): string {
   const value = tryParseJson(text)
   if (typeof value !== 'string') return text
   if (platform === 'ios') return APPLE_FAULT.test(value) ? '' : text
-  // On Android, the string has its own escapes, so it only needs its quotes again.
+  // On Android, `value` still has the server's own escapes, so it only needs its quotes again.
   return headers.get('Content-Length') === '0' ? '' : `"${value}"`
 }

@@ -77,7 +77,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'replyNeeds'> {
   isClosed?: () => boolean
 }
 
-/** For `toast`: shows the response's own message, also where the default is to show none, as for a `toggle`. */
+/** For `toast`: shows the response's own message. That's the default of `send`, but not of `toggle`, for example. */
 export const SITE_MESSAGE = undefined
 
 /** For changes that the server expects as a GET. */
@@ -123,6 +123,7 @@ export const waitForPendingChanges = (): Promise<unknown> =>
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
   const action = createAction(api, data, options)
   const run = (earlierActions: Promise<unknown>[]) => runAction<T>(action, earlierActions)
+  // Ignores a second tap. Otherwise it calls `run` at once, with the earlier actions on the same item.
   const sending = takeTurn(action, run).catch(error => reportFailure(action, error))
   if (action.kind === 'change') {
     pendingChanges.add(sending)
@@ -141,7 +142,8 @@ async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]):
     if (isClosed()) throw new Refusal()
     if (!(await $modal.ask(ask))) return
   }
-  // The button may do the opposite from now on. Without a `busyField`, as in a chat, the member may tap again quickly.
+  // The same button may now do the opposite, such as "Unlike", so the second tap of a double tap is ignored. Without a
+  // `busyField`, as in a chat, quick taps are meant.
   if (kind === 'change' && busyField) ignoreSecondTap()
   if (earlierActions.length) await ensureSameSession(Promise.allSettled(earlierActions))
   // A successful response may be empty, but callers tell success by a truthy value.
@@ -153,6 +155,7 @@ async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]):
 function sendRequest(action: Action, data: object | undefined): Promise<any> {
   const { api, method, kind, replyNeeds } = action
   const { request = () => $http2[method](api, data, { kind, replyNeeds }) } = action
+  // A load waits for pending changes, so that its response contains them.
   const response = kind === 'load' ? loadFresh(() => request(data)) : request(data)
   if (!action.hidesReason) return response
   // Hides only the server's reason, and not that of a `data` function that has refused to go on.
@@ -193,8 +196,8 @@ export function getErrorMessage(error: unknown, fallback: English = NOT_SENT): s
 }
 
 /**
- * Reports a failed action, or one that may have failed, and rolls it back. To be called after `takeTurn`, which has set
- * `isProcessing` to false. Otherwise a form would take no part in the reloads that this leads to.
+ * Reports a failed action, or one that may have failed, and rolls it back. This can reload the open screen. To be called after
+ * `takeTurn`, which has set `isProcessing` to false, because a form isn't reloaded while it's being saved.
  */
 function reportFailure(action: Action, error: unknown): undefined {
   const { kind, record, quiet, undo } = action

@@ -90,7 +90,7 @@ export class Loader<T = Reply> extends BaseController {
     const retry = () => {
       if (this.hasLoadFailed && !this.closed) void this.load()
     }
-    // Lists don't reload when a window closes. They already show what was created there, and a reload might move that.
+    // Only a `Loader` reloads when a window closes. Lists already show what was created there, and a reload might move that.
     whileScreenOpen(() => windowClosed.add(reload))
     whileScreenOpen(() => screenOutdated.add(reload))
     onDestroyed(retryTapped.add(retry))
@@ -104,7 +104,8 @@ export class Loader<T = Reply> extends BaseController {
   load(): Promise<void> {
     // After a failure, the cache may hold the incomplete response that has caused it.
     const cache = this.hasLoadFailed ? false : this.settings.cache
-    // With `skipsReload`, the data may not be reloaded after a pending change, so the first load waits for that change.
+    // Other data loads at once, and again after a pending change. With `skipsReload`, the second load might be skipped, so the
+    // first one waits for the change.
     const waitsForChanges = !!this.settings.skipsReload
     return this.startAttempt({ cache, waitsForChanges, onError: this.handleLoadError })
   }
@@ -153,7 +154,7 @@ export class Loader<T = Reply> extends BaseController {
       const mayBeDeleted = isEssential && error instanceof Refusal
       if (!mayBeDeleted || this.isRefusalShown) return
       this.isRefusalShown = true
-      // This also marks all data as outdated, so another reload follows. The server may have refused only briefly.
+      // The server may have refused only briefly. So this also marks all data as outdated, which leads to another reload.
       this.reportFailure(error)
     }
     await this.startAttempt({ cache, waitsForChanges: true, onError })
@@ -170,6 +171,7 @@ export class Loader<T = Reply> extends BaseController {
     const sendRequest = () => (request ? request(data) : $http2[method](api, data, { kind: 'load', cache, replyNeeds }))
     const makeRequest = async () => {
       const dataVersion = getDataVersion()
+      // The check for requests during setup doesn't apply here, because a `Loader` reloads its data.
       const reply = (await allowInSetup(sendRequest)) ?? {}
       return { reply: reply as T, dataVersion }
     }

@@ -97,6 +97,7 @@ interface OriginalTags {
   repaired?: Original
 }
 
+/** Removes players and everything harmful from pasted markup. The keys in `data-kept` stay. */
 const clean = createCleaner(withoutPlayers, 'data-kept')
 /** Counted over all texts, so that what is pasted from another text isn't taken for a part of this one. */
 let keyCount = 0

@@ -35,12 +35,14 @@ export function stripTags(html: unknown): string {
   return text.slice(0, end).replace(/<[^>]+>/g, '') + text.slice(end)
 }
 
+/** Comments, scripts and styles. One that is never closed goes on to the end, because a better guess would take too long. */
+const INVISIBLE = /<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis
+/** A `<br>`, or the end of a paragraph, a row and the like. */
+const LINE_END = /<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)\s*/gi
+
 /** Returns the text that a person reads in some markup, with its line breaks. */
 export function plainLines(html: unknown): string {
-  // If a comment or a tag is never closed, everything after it is removed. A better guess would take too long.
-  const text = readText(html)
-    .replace(/<!--.*?(?:-->|$)|<(script|style)\b.*?(?:<\/\1>|$)/gis, '')
-    .replace(/<(?:br|\/(?:p|div|li|h\d|td|th|tr))\b[^>]*(?:>|$)\s*/gi, '\n')
+  const text = readText(html).replace(INVISIBLE, '').replace(LINE_END, '\n')
   return limitAccents(unescapeHTML(stripTags(text))).trim()
 }
 
@@ -70,7 +72,7 @@ export function cutText(text: unknown, limit: number): string {
     if (count === limit) return cutAtWord(whole, index) + '...'
     count++
   }
-  // The limit isn't reached. Something follows `start` only if it has letters with dozens of accents.
+  // The text has fewer characters than `limit`. Only if some of them have dozens of accents, it's longer than `start`.
   return start.length < whole.length ? start + '...' : whole
 }
 
@@ -94,6 +96,7 @@ export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?
 export function ensureMarkup(text: unknown): string {
   const html = readText(text)
   const hasLineBreaks = /<br\b/i.test(html)
+  // A typed text may come with "&amp;" for "&", which mustn't be encoded twice.
   return hasMarkup(html) || hasLineBreaks ? html : toMarkup(unescapeHTML(html))
 }
 

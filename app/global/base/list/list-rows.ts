@@ -170,7 +170,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** Inserts a row again where it stood before. `formerItems` are the rows that the list had then. */
-  protected reinsert(item: T, formerItems: T[]): void {
+  private reinsert(item: T, formerItems: T[]): void {
     const isHere = (row: T) => this.items.includes(row)
     const formerIndex = formerItems.indexOf(item)
     const rowAbove = formerItems.slice(0, formerIndex).findLast(isHere)
@@ -245,6 +245,17 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.items = this.items.filter(other => other !== item)
     this.markRemoved(item)
     return true
+  }
+
+  /** Puts a removed row back once the server lists it again. `formerItems` are the rows before its removal. */
+  protected restore(item: T, formerItems: T[]): void {
+    const isBackAfterReload = !!this.find(item)
+    if (isBackAfterReload) return
+    this.removedKeys.delete(item.cacheKey())
+    this.reinsert(item, formerItems)
+    // If the row was the last one of its page, others may follow it there by now. A reload would remove them if the row
+    // still counted as fresh.
+    this.markAllStale()
   }
 
   /** Has late responses with this item ignored, even if the list doesn't have it yet. */

@@ -89,14 +89,17 @@ it('does not list a completed item again if a later page contains it, until that
 it('keeps the rows below one that was put back', async () => {
   mockSite()
   const vm = new Planner()
-  vm.setVisibleRows(() => vm.items)
   await vm.loadMore()
+  const lastOfPage = vm.items.at(-1)!
   await vm.loadMore()
-  const before = [...vm.items]
-  vm.removeCompleted((await vm.saveCompletion(vm.items[0]!))!)
+  const [firstRow, ...otherRows] = vm.items
+  // Completed on another device, so the first row of the second page moves up to the first page.
+  await new Planner().saveCompletion(firstRow!)
+  vm.removeCompleted((await vm.saveCompletion(lastOfPage))!)
   await vm.reopenCompleted()
+  vm.setVisibleRows(() => vm.items.slice(vm.items.indexOf(lastOfPage)))
   await vm.reloadStaleRows()
-  expect(vm.items).toEqual(before)
+  expect(vm.items).toEqual(otherRows)
 })
 
 it('keeps a to-do that was refused after the member left the planner, until it is saved', async () => {

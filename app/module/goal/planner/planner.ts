@@ -130,14 +130,7 @@ export class Planner extends ListController<PlannerItem> {
       if (!this.closed && !this.completed) this.completed = completed
     }
     const reply = await this.send(api, data, { ...options, record: item, toast: false, undo: offerAgain })
-    const isBackAfterReload = !!this.find(item)
-    if (!reply || isBackAfterReload) return
-    this.reinsert(item, rowsBefore)
-    // The list leaves out removed items when it's reloaded.
-    this.removedKeys.delete(item.cacheKey())
-    // Marks the reopened item as stale, like the rows around it. Otherwise the next reload would take it for the last
-    // row of its page, load only the page after that, and remove the rows in between.
-    this.markAllStale()
+    if (reply) this.restore(item, rowsBefore)
   }
 
   dropUndo(): void {

@@ -40,7 +40,7 @@ export class PhotoViewerController extends PhotoActions {
   readonly loader: Loader<Record<Direction, unknown>>
   private prev = new Side('prev')
   private next = new Side('next')
-  /** The photos before and after this one load, even if the member has swiped on since the first pages were requested. */
+  /** The photo from which the site counts the pages on both sides. It stays the same while the member swipes on. */
   private startId?: Id
 
   /** `leave` closes the viewer. */
@@ -101,12 +101,14 @@ export class PhotoViewerController extends PhotoActions {
     this.next.markPageLoaded(laterRows)
     // The site sends the earlier photos in the order in which they follow when swiping back.
     const loaded = [...earlierRows.reverse(), ...laterRows].map(row => Photo.from(row))
-    // Photos that are already shown keep their records. So a photo that both pages include is twice the same record here.
-    const photos = new Set(renewRecords([this.item, ...this.photos], loaded, photo => photo.getId()))
+    // Photos that are already shown keep their records. `this.item` is among them, because `this.photos` may still be empty.
+    const records = renewRecords([this.item, ...this.photos], loaded, photo => photo.getId())
+    // If both pages include the photo with `startId`, its record is there twice.
+    const photos = [...new Set(records)]
+    // If the member has swiped on since the request, their photo may be on a later page. Then the photos stay as they are.
     const hasSwipedOn = !isSameId(this.item.getId(), this.startId)
-    if (photos.has(this.item)) this.photos = [...photos]
-    // The photo in view was deleted, so "Photo not found" shows. But if the member has swiped on since the request, their
-    // photo may just be on a later page. Then the photos stay as they are.
+    if (photos.includes(this.item)) this.photos = photos
+    // The photo in view was deleted, so "Photo not found" shows.
     else if (!hasSwipedOn) this.photos = []
     this.loadNeighbours()
   }
@@ -119,7 +121,7 @@ export class PhotoViewerController extends PhotoActions {
     else if (this.loader.isReady && !this.loader.isLoading) this.loadNeighbours({ retriesFailed: true })
   }
 
-  /** Loads a page for a side where few photos are left. One page at a time, and the earlier photos first. */
+  /** Loads a page for a side where few photos are left, first for the earlier photos. `loadMore` then calls this again. */
   private loadNeighbours({ retriesFailed = false } = {}): void {
     if (!this.photos.length) return
     const place = this.photos.indexOf(this.item)
@@ -148,8 +150,8 @@ export class PhotoViewerController extends PhotoActions {
     if (!reply || side !== this[side.direction]) return
     const rows = readList(reply)
     side.markPageLoaded(rows)
-    const knownKeys = new Set(this.photos.map(photo => photo.cacheKey()))
-    const newPhotos = rows.map(row => Photo.from(row)).filter(photo => !knownKeys.has(photo.cacheKey()))
+    const isNew = (photo: Photo) => !this.photos.some(known => isSameId(known.getId(), photo.getId()))
+    const newPhotos = rows.map(row => Photo.from(row)).filter(isNew)
     if (side.direction === 'next') this.photos = [...this.photos, ...newPhotos]
     else this.photos = [...newPhotos.reverse(), ...this.photos]
     this.loadNeighbours()

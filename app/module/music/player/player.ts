@@ -27,14 +27,14 @@ export class Player extends BaseController {
   /** The position in the song, in seconds. */
   time = 0
   duration = 0
-  /** The last song of the list was reported when it started, so its end isn't reported as well. */
+  /** The last song of the list was reported, and isn't reported again before the member taps "Play" or "Pause". */
   private isLastReported = false
   private readonly audio = markRaw(new Audio())
 
   /**
-   * `onChange` is called to count the plays. It reports each song that starts, except the one that plays when the screen opens.
-   * If the list has only one song, that's reported when it ends. The last song isn't reported twice in a row, unless the member
-   * has tapped "Play" or "Pause" in between.
+   * `onChange` is called to count the plays: when a song starts, except for the one that plays when the screen opens, and
+   * when the music ends after the last song. The last song isn't reported twice in a row, unless the member has tapped "Play"
+   * or "Pause" in between.
    */
   constructor(
     private readonly getSongs: () => Song[],
@@ -114,7 +114,7 @@ export class Player extends BaseController {
   private changeSong(step: Step): void {
     const place = this.findPlace(step)
     if (place !== undefined) this.playSongAt(place)
-    // Reports the song of a list that has only one. In other lists, the last song was reported when it started.
+    // The music has ended. `reportSong` does nothing if the last song was already reported when it started.
     else if (step === 'end') this.reportSong()
   }
 

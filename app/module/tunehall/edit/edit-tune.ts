@@ -64,7 +64,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
   const { texts, idField } = kinds[kind]
   /** The values of the form. `saveWithPictures` removes the pictures that it has sent. */
   const data: Values = reactive({})
-  /** The fields for genres and artists put functions in here. Each adds the name that is still in the field's text box. */
+  /** Called before the form is sent. Each `EntryPicker` has put a function in here that adds the name in its text box. */
   const addTypedNames = new Set<() => Promise<void>>()
   const api = `vtmusic/${kind}_edit`
 
@@ -82,7 +82,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
       ...(kind !== 'playlist' && { sArtists: readList(aItem.aArtists) }),
       ...(kind !== 'song' && { sSongs: aItem.aSongs, sSongDeleted: [] }),
     }),
-    fields: (tune, { viewOptions, commentOptions }) => [
+    fields: (values, { viewOptions, commentOptions }) => [
       {
         name: 'sTitle',
         label: 'Title',
@@ -113,8 +113,8 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         name: 'sSongDeleted',
         label: 'Music in Album',
         kind: SongList,
-        inputProps: { songs: getKeptSongs(tune) },
-        show: getKeptSongs(tune).length,
+        inputProps: { songs: getKeptSongs(values) },
+        show: getKeptSongs(values).length,
       },
     ],
     api,

@@ -167,7 +167,7 @@ export class GoalAdd extends BaseController {
 
   /** Creates the personal goal, then opens the list of goals. */
   async savePersonalGoal(): Promise<void> {
-    // Once the goal exists, only its photo is still sent, so its tasks aren't checked again.
+    // Once the goal exists, only its photo is still sent. So its tasks aren't checked again, and `create` skips `prepare`.
     if (!this.ownMaker.isCreated && !this.own.saveOpenTask()) return
     const prepare = async () => {
       await waitForPicks()

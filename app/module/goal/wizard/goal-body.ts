@@ -35,7 +35,7 @@ function toTaskBodies({ tasks }: GoalDraft, prefix: string, toBody: ToTaskBody):
   return bodies
 }
 
-/** The site expects an empty list for each task that has a title. */
+/** The site expects an empty list for each task that has a title: `{ mile_1: [], mile_2: [] }`. */
 function toEmptyLists({ tasks }: GoalDraft): Record<string, []> {
   const names = tasks.flatMap(({ title }, i) => (title ? `mile_${i + 1}` : []))
   return Object.fromEntries(names.map(name => [name, []]))

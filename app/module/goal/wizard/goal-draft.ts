@@ -31,6 +31,9 @@ export class GoalDraft {
 /** Empty if the goal has no photo, or that of a plan, which the site already has. */
 export const getPickedPhotoUrl = ({ photo }: GoalDraft): string => (photo && !photo.id ? photo.url : '')
 
+/** The title hasn't changed since it was saved. */
+export const isTitleSaved = ({ text, title }: TaskDraft): boolean => text === title
+
 /** The deadline hasn't changed since it was saved. */
 export const isDeadlineSaved = ({ deadline, parts }: TaskDraft): boolean =>
   !!deadline && joinDayParts(deadline) === joinDayParts(parts)

@@ -4,7 +4,7 @@ import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { joinDayParts, validDeadline } from '@/module/goal/model/deadline'
 import { getIncompleteTitles } from '../goal-body'
-import { GoalDraft, isBlank, isDeadlineSaved, isUntouched, TaskDraft, toGoalDraft } from '../goal-draft'
+import { GoalDraft, isBlank, isDeadlineSaved, isTitleSaved, isUntouched, TaskDraft, toGoalDraft } from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
 export class GoalFields extends BaseController {
@@ -37,11 +37,10 @@ export class GoalFields extends BaseController {
   }
   /** Opens the task that was being edited when the member left, because a closed task doesn't show unsaved changes. */
   openUnsavedTask(): void {
-    const isTitleSaved = ({ text, title }: TaskDraft) => text === title
     // The title of a team's task needn't be saved, because it's sent as it was typed.
-    const isSaved = (task: TaskDraft) => isDeadlineSaved(task) && (this.isTeam || isTitleSaved(task))
-    const allTasks = this.goals.flatMap(({ tasks }) => tasks)
-    const unsavedTask = allTasks.find(task => !isBlank(task) && !isSaved(task))
+    const hasUnsavedTitle = (task: TaskDraft) => !this.isTeam && !isTitleSaved(task)
+    const startedTasks = this.goals.flatMap(({ tasks }) => tasks).filter(task => !isBlank(task))
+    const unsavedTask = startedTasks.find(task => hasUnsavedTitle(task) || !isDeadlineSaved(task))
     if (unsavedTask) this.openTask(unsavedTask, isTitleSaved(unsavedTask) ? 'deadline' : 'title')
     else this.closeTask()
   }

@@ -24,7 +24,16 @@ function numbersUpTo(last: number): English[] {
   return Array.from({ length: last }, (_, i) => `${i + 1}` as English)
 }
 
-/** How often questions are asked. `says` is the schedule as a sentence, in which each "%s" is one of the `choices`. */
+/** How often questions are asked. */
+export interface Rhythm {
+  title: English
+  /** The names of the site's fields for the questions and for the schedule. */
+  fields: [questions: string, schedule: string]
+  /** The schedule as a sentence, in which each "%s" is one of the `choices`. */
+  says: English
+  choices: ChoiceName[]
+}
+
 export const allRhythms = [
   {
     title: 'Weekly Questions',
@@ -51,14 +60,6 @@ export const allRhythms = [
     choices: ['day', 'month', 'hour', 'half'],
   },
 ] as const satisfies Rhythm[]
-
-export interface Rhythm {
-  title: English
-  /** The names of the site's fields for the questions and for the schedule. */
-  fields: [questions: string, schedule: string]
-  says: English
-  choices: ChoiceName[]
-}
 
 /** The questions of one rhythm, and when they are asked. */
 export class Questions {

@@ -43,7 +43,7 @@ export function preloadPlanner(whenDrawn: Promise<void>): void {
   $globalData.set(FIRST_ROWS, rows)
   // If the planner is the first screen, it has taken the rows by then. If another screen opens first, for example from
   // a notification, the rows are dropped, because they would be outdated by the time the planner opens.
-  const dropRows = () => setTimeout(takePreloadedRows)
+  const dropRows = () => setTimeout(() => $globalData.set(FIRST_ROWS, undefined))
   whenDrawn.then(dropRows, dropRows)
 }
 

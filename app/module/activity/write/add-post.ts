@@ -102,9 +102,9 @@ export class AddPost extends Composer {
     else this.attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
-  protected override async prepareData(): Promise<object> {
+  protected override async waitForPostData(): Promise<object> {
     await this.waitForFeatures()
-    return super.prepareData()
+    return super.waitForPostData()
   }
 
   /** A video from the device, or a place that is the attachment, is sent by a request of its own. */

@@ -7,7 +7,6 @@ import { $modal } from '@/global/dialog/modal'
 import { openModal } from '@/global/dialog/overlay'
 import { type English, t } from '@/global/language/language'
 import type { Reply } from '@/global/request/reply'
-import { getDataVersion } from '@/global/request/changes'
 import { $globalData } from '@/global/session/global-data'
 import { $viewer } from '@/global/session/viewer'
 import type { Attachments } from '@/module/attachment/attachments'
@@ -148,7 +147,7 @@ export class Composer extends BaseController {
 
   /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    return this.send('feed/post', this.prepareData, {
+    return this.send('feed/post', this.waitForPostData, {
       request: this.sendPost,
       onSuccess: this.markSaved,
       toast: this.getSavedMessage,
@@ -156,10 +155,11 @@ export class Composer extends BaseController {
   }
 
   /** Returns the data for the request. If an attachment is still being added, waits for it first. */
-  protected async prepareData(): Promise<object> {
+  protected async waitForPostData(): Promise<object> {
     await this.attachments?.waitForAttachment()
     return { ...this.subject, ...this.getPostFields() }
   }
+  /** Sends a new post, which always has `attachments`. `EditPost` sends its changes in `save`. */
   protected sendPost(post: object): Promise<Reply> {
     const sendWithAttachment = this.attachments!.createSender('feed/post', 'aAttachment')
     return sendWithAttachment(post)
@@ -168,8 +168,8 @@ export class Composer extends BaseController {
   /** Called once the site has saved the post, even if this screen is closed by then. */
   protected markSaved(): void {
     this.entered.markSaved()
-    // This only has to be a new value. When the member comes back to the feed, it then scrolls up to the new post.
-    $globalData.set(NEW_POST, getDataVersion())
+    // A new value each time. When the member comes back to the feed, it sees the change, and scrolls up to the new post.
+    $globalData.set(NEW_POST, Symbol())
   }
   /** Returns the message that is shown once the post is saved. */
   protected getSavedMessage({ message = '' }: Reply): string {

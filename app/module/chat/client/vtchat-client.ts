@@ -53,11 +53,12 @@ export class VtchatClient extends ChatClient {
       onMessage: message => this.receive([message]),
     })
     onScopeDispose(() => this.pace.stop())
-    // After a pause in the background or a change of the network, the socket may be dead without an event. So it's replaced.
-    const replaceSocket = () => {
-      if (!isInBackgroundOrOffline() && this.socket.isOpen) this.pace.runNow()
+    // After a pause in the background or a change of the network, the socket may be dead without an event. With `sync`, it's
+    // replaced before anything else can be sent.
+    const reconnect = () => {
+      if (!isInBackgroundOrOffline()) this.replaceOpenSocket()
     }
-    watch([isInBackgroundOrOffline, () => device.network], replaceSocket, { flush: 'sync' })
+    watch([isInBackgroundOrOffline, () => device.network], reconnect, { flush: 'sync' })
   }
 
   override start(): void {
@@ -65,7 +66,12 @@ export class VtchatClient extends ChatClient {
     repeat(SYNC_PERIOD, this.sync)
   }
 
-  /** Opens the socket. The first call only loads the chat's settings, and schedules a second call. */
+  /** Replaces a socket that may be dead, although it seems to be open. `pace` calls `connect` for that. */
+  private replaceOpenSocket(): void {
+    if (this.socket.isOpen) this.pace.runNow()
+  }
+
+  /** Opens a new socket. The first call only loads the chat's settings, and the socket opens five seconds later. */
   private async connect(): Promise<void> {
     this.socket.disconnect()
     const isFirst = !this.config
@@ -164,7 +170,7 @@ export class VtchatClient extends ChatClient {
   private async waitForEcho(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => sent.state === 'delivered' || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (sent.state === 'delivered') return
-    if (this.socket.isOpen) this.pace.runNow()
+    this.replaceOpenSocket()
     await this.checkDelivery(sent)
   }
 

@@ -62,8 +62,8 @@ interface PendingLookUp {
 }
 
 /**
- * Stands for the address of a photo that the member is still taking or choosing. As for every stored photo, the member reads
- * after a restart of the app that it's missing.
+ * Stands for the address of a photo that the member is still taking or choosing. It counts as a file. So if the app ends
+ * meanwhile, an alert says that the photo is missing when the text is restored.
  */
 const PENDING_FILE = 'file://'
 
@@ -102,7 +102,8 @@ async function uploadPhoto(photo: Attachment): Promise<Id> {
   const uploaded = mayHaveArrived ? await findUploaded(src, parent) : undefined
   if (uploaded?.id) return uploaded.id
   photo.mayHaveArrived = true
-  // Of the kind `load`, so a failure counts as "not sent": nobody sees the photo before the text has been sent.
+  // If the response is lost, the kind `load` reports "not sent", and not "may have arrived". That's right for the member,
+  // because nobody sees the photo before the text has been sent.
   const reply = await sendFile('photo/upload', src, {}, { kind: 'load', replyNeeds: 'iPhotoId' })
   return reply.iPhotoId
 }
@@ -147,7 +148,7 @@ export class Attachments extends BaseController {
    */
   restoreAttachment(stored?: Attachment | PendingLookUp): void {
     if (stored && 'lookUp' in stored) return void this.attach(this.loadPreview(stored.lookUp, stored.address))
-    // After a restart of the app, `sPath` is null, also in place of `PENDING_FILE`.
+    // After a restart of the app, `sPath` is null, because no addresses of files are stored.
     const lacksFile = stored?.sPath === null || stored?.sPath === PENDING_FILE
     this.attachmentItem = lacksFile ? undefined : stored
     if (lacksFile) void this.attach(createFromFile('photo', claimRestoredJpeg()))
@@ -162,7 +163,7 @@ export class Attachments extends BaseController {
       )
     return isTaken
   }
-  /** Shows a message if there is an attachment already. While one is being added, returns false without a message. */
+  /** Whether an attachment can be added. If not, `isAttached` shows why, but not while another one is being added. */
   private canAdd(): boolean {
     return !this.isProcessingAttach && !this.isAttached()
   }

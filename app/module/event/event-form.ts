@@ -27,7 +27,8 @@ function moveEndWithStart(event: Values, oldStartDay: unknown, oldStartTime: unk
   if (end > start) return
   // The end was too early even before this change, so the member is correcting a mistake.
   if (end <= oldStart) return
-  // An event of several days now starts on its last day. The member will pick the times next, so the end stays.
+  // For example, an event from Friday 18:00 to Sunday 12:00 now starts on Sunday. The member will correct the time next, so
+  // the end stays.
   const tookDays = end.diff(oldStart, 'day') > 0
   if (tookDays && end.isSame(start, 'day')) return
 
@@ -62,7 +63,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
     load: id ? { api: 'event/formedit', data: { iEventId: id }, replyNeeds: 'sTitle' } : { api: 'event/formadd' },
     data: id ? { iEventId: id } : { parent_type, parent_id },
     fill: reply => (id ? readFormValues(reply) : undefined),
-    // When `onChange` runs, `oldStartDay` and `oldStartTime` are still the values from before the change.
+    // `onChange` belongs to fields that were created before the change, so it still has the old start.
     fields: ({ category_id, start_date: oldStartDay, start_time: oldStartTime }, choices) => [
       {
         name: 'title',

@@ -87,7 +87,7 @@ export class HabitRow extends BaseController {
       { ...changeByGet, busyField: `isMarking_${dayKey}`, onSuccess, undo: clearMark },
     )
     // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an
-    // old one. So the list is loaded again.
+    // old one. So the list is loaded again, unless that has happened since the last mark.
     if (wereMarksPending) void this.list.reloadIfOutdated()
   }
 
@@ -99,6 +99,7 @@ export class HabitRow extends BaseController {
   async addNote(day: Day, note: string): Promise<boolean> {
     const data = { id: this.habit.getId(), ...toDayFields(day), title: note }
     const isSaved = !!(await this.send('goal/noteSave', data, changeByGet))
+    // The site sends notes as HTML, so this one is kept as HTML, too.
     if (isSaved) this.habit.addNote(day, escapeHTML(note))
     return isSaved
   }

@@ -95,6 +95,7 @@ function getSiteGroups(): LeftMenuLine[][] {
     if (!label || !address?.startsWith('#') || !findScreen(address)) continue
     const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
     if (endsSession || !isOpenToMember({ permission })) continue
+    // With "%s", the label is shown as it is. On its own, it would be translated like a text of the app.
     groups.at(-1)!.push({ label: ['%s', label], icon: findIcon(address, name), address, packageName: name })
   }
   return groups

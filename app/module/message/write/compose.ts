@@ -44,8 +44,8 @@ export async function loadRecipientName(to: Recipients, { sItemType, iItemId }: 
   await loader.load()
 }
 
-/** Returns the fields of the request that say what the message is about. */
-function getTopicFields({ sItemType, sModule, iItemId }: ComposeStart): object {
+/** Returns the fields of the request that name the item that the message is about, if any. */
+function getItemFields({ sItemType, sModule, iItemId }: ComposeStart): object {
   if (sModule) return { sModule }
   return sItemType && sItemType !== 'user' ? { sParentType: sItemType, iParentId: iItemId } : {}
 }
@@ -86,7 +86,7 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
       sUserIds: (to as Recipients).chosen.map(({ id }) => readInteger(id)).join(),
       sSubject: sSubject.trim(),
       sText: sText.trim(),
-      ...getTopicFields(start),
+      ...getItemFields(start),
     }),
     beforeSending: attachments.waitForAttachment,
     sendOptions: { request: attachments.createSender('message/compose', 'attachmentData') },

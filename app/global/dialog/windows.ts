@@ -59,7 +59,7 @@ const isItem = (value: any): boolean => !!value?.getId?.()
  * and id, because its other fields may change. Any other object of a class, such as a controller, is represented by the
  * items that it holds.
  */
-function keepIdentity(_name: string, value: any): unknown {
+function toIdentity(_name: string, value: any): unknown {
   if (isItem(value)) return value.cacheKey()
   const isClassObject = value && typeof value === 'object' && ![Object, Array].includes(value.constructor)
   return isClassObject ? Object.values(value).filter(isItem) : value
@@ -67,7 +67,7 @@ function keepIdentity(_name: string, value: any): unknown {
 
 export function addWindow(props: object): AppWindow {
   // Computed here and not in `getName`, because the member may have changed something in the props by then.
-  const propsKey = JSON.stringify(props, keepIdentity)
+  const propsKey = JSON.stringify(props, toIdentity)
   const element = document.createElement('div')
   element.className = 'ion-page'
   const appWindow = shallowReactive<AppWindow>({

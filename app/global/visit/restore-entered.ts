@@ -120,7 +120,7 @@ function alertPossibleArrival(input: InputSource): void {
   )
 }
 
-/** An input that is open or has closed, or one of which only the stored content is left. */
+/** An input of which the app keeps the text. It may be open or closed, or only its stored content is left. */
 export class KeptInput {
   /**
    * The text that was put back into this input, and the `content` from which it came. Until the member changes the text, that

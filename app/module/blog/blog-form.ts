@@ -3,7 +3,6 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Blog } from './blog'
 
-/** Converts the entry to edit. */
 function toFormValues(reply: any): object {
   const blog = Blog.from(reply)
   return {

@@ -202,6 +202,7 @@ export const sections: Record<string, ResumeSection> = {
     permission: 'honor_award',
     toEntry(entry, { isOwn, isFull }) {
       const { sOccupation, sPosition } = entry
+      // Plain text, but a line takes HTML.
       const date = escapeHTML(joinNonEmpty(' ', entry.sDateMonth, entry.sDateYear))
       const title = toLine(entry.sTitle)
       if (isOwn) return { title, lines: [toLine(sOccupation)] }

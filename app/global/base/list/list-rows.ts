@@ -128,7 +128,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     // A page that has only new rows is inserted at `start`, and replaces none.
     const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)
 
-    // Rows without an id can't be found on the page again, so it replaces all that were loaded with it before.
+    // Rows without an id can't be recognised. So all that this page had before are replaced.
     const isReplaced = (item: T) => item.getId() === undefined && this.getPage(item) === page
     const isOther = (item: T) => !pageRows.includes(item) && !isReplaced(item)
     const above = items.slice(0, start).filter(isOther)
@@ -258,7 +258,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.markAllStale()
   }
 
-  /** Has late responses with this item ignored, even if the list doesn't have it yet. */
+  /** Makes the list ignore this item in late responses, even if it doesn't have the item yet. */
   private markRemoved(item: Model): void {
     this.removedKeys.set(item.cacheKey(), this.reloadCount)
     this.markRowsMoved()

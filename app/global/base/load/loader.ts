@@ -171,7 +171,8 @@ export class Loader<T = Reply> extends BaseController {
     const sendRequest = () => (request ? request(data) : $http2[method](api, data, { kind: 'load', cache, replyNeeds }))
     const makeRequest = async () => {
       const dataVersion = getDataVersion()
-      // The check for requests during setup doesn't apply here, because a `Loader` reloads its data.
+      // A screen may create a `Loader` while it's set up. Other requests are reported as a mistake there, because nothing would
+      // repeat them when the member comes back.
       const reply = (await allowInSetup(sendRequest)) ?? {}
       return { reply: reply as T, dataVersion }
     }

@@ -108,6 +108,7 @@ export abstract class ChatClient extends ChatState {
     const { partner } = sent
     const isOutcomeKnown =
       (await this.loadNewMessages(partner)) || (wasEmpty && (await this.isConversationHidden(partner)))
+    // If the message was among the new ones, it's "delivered" by now.
     if (sent.state !== 'sent') return
     sent.state = isOutcomeKnown ? 'failed' : 'lost'
     if (!isOutcomeKnown && !this.closed) void $modal.toast(t('Can not load data from server'))

@@ -66,7 +66,8 @@ export abstract class ChatState extends BaseController {
   }
   /**
    * The storage key of each partner's `lastReadId`. The ids are stored, because after a restart of the app the server may report
-   * old messages as new. The key has the member's id, because the ids may still be there when another member signs in.
+   * old messages as new. They are removed when the session ends, but not if the phone has closed the app before that. So the
+   * key has the member's id, in case another member signs in next.
    */
   private getReadKey(): string {
     return this.getStorageKey(`Read${$viewer.get('iUserId')}`)
@@ -152,11 +153,11 @@ export abstract class ChatState extends BaseController {
 
   /** Returns whether new messages are announced: always on the chat's own screens, elsewhere unless they're muted. */
   shouldAnnounce(): boolean {
-    return !this.isMuted || this.getChatPath().length > 0
+    return !this.isMuted || this.getOpenChatPath().length > 0
   }
 
   /** Returns the parts of the open screen's address, from the chat's name on. Empty if the screen isn't the chat's. */
-  private getChatPath(): string[] {
+  private getOpenChatPath(): string[] {
     // The parts of "/app/chat/2" are "", "app", "chat" and "2".
     const [, , ...path] = router.currentRoute.value.path.split('/')
     return path[0] === this.kind.name ? path : []
@@ -164,7 +165,7 @@ export abstract class ChatState extends BaseController {
 
   /** The number on the badge. Undefined hides it. */
   getBadgeCount(): number | undefined {
-    const isInConversation = this.kind.hasScreens && this.getChatPath().length > 1
+    const isInConversation = this.kind.hasScreens && this.getOpenChatPath().length > 1
     return this.isMuted || isInConversation ? undefined : this.unreadIds.length
   }
   /** Opens the conversation that has become unread last, or the list of partners if all is read. */

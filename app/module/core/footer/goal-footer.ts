@@ -21,8 +21,8 @@ async function loadAllTeams(): Promise<Team[]> {
     const page = readList(reply).map(row => Team.from(row))
     const added = page.filter(isNew)
     teams.push(...added)
-    // A page may begin with a team of the page before, if somebody has added one meanwhile. But without any new team, the
-    // site always sends the same page.
+    // A page may begin with a team of the page before, if somebody has added one meanwhile. But if it has no new team at
+    // all, the site ignores `iPage` and would send the same teams for ever.
     const isLastPage = page.length < iLimit || !added.length
     if (isLastPage) return teams
   }

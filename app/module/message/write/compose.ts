@@ -7,7 +7,7 @@ import type { Attachments } from '@/module/attachment/attachments'
 import RecipientField from './recipient-field.vue'
 import { Recipients } from './recipients'
 
-/** The parameters in the address of a new message. */
+/** The parameters in the address of the screen for a new message. */
 export interface ComposeStart {
   /** With "user" or "group", `iItemId` is the recipient. With any other type, it's the item that the message is about. */
   sItemType?: string

@@ -39,7 +39,7 @@ export async function importData(): Promise<boolean> {
 
 async function activateAccount({ token, record }: Account): Promise<boolean> {
   const api = 'user/userImportData'
-  // Other screens may open meanwhile. Only after the end of the session is a failure no longer of interest.
+  // A failure is also shown if another screen has opened meanwhile, but not after the session has ended.
   const hasSessionEnded = () => $session.token() !== token
   const reply = await send(api, record, { ...getSignupOptions(api, 'token'), isClosed: hasSessionEnded })
   if (!reply) return false

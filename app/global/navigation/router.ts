@@ -157,7 +157,7 @@ router.beforeEach(async (to, from) => {
   }
   const { permission } = to.meta
   if (!permission || (await mayOpenScreen(permission))) return
-  // The member has moved on while this was waiting. The router cancels the navigation.
+  // The member has moved on while this was waiting, so the router cancels this navigation anyway.
   if (origin !== ownOrigin) return
   // The member may have lost the permission since their last visit. Without this, going back would lead here again and
   // again.

@@ -109,8 +109,8 @@ async function uploadPhoto(photo: Attachment): Promise<Id> {
 }
 
 /**
- * Holds the attachment of a post or a message, which can have only one. `AttachmentBar` adds it, `AttachmentPreview`
- * shows it:
+ * Holds the attachment of a post or a message, which can have only one. `AttachmentBar` adds it, and `AttachmentPreview`
+ * shows it. It's sent like this:
  *
  *     const data = async () => {
  *       await this.attachments.waitForAttachment()

@@ -6,7 +6,7 @@ import { PressdeckArticle } from './pressdeck-article'
 /** A news feed of another site. The Press Deck shows members the articles of many such feeds. */
 export class PressdeckFeed extends Model {
   override idAttribute = 'iFeedId'
-  /** The site's name for a feed. The feed's own category is `sCategoryTitle`. */
+  /** The type of a feed on the site. It has nothing to do with the feed's category, which is `sCategoryTitle`. */
   override sModelType = 'pressdeck_category'
 
   declare iFeedId?: Id

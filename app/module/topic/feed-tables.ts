@@ -6,9 +6,9 @@ import type { FeedTables, Headline } from '@/module/activity/feed-tables'
 import { type TopicBoard, toBoardAddress } from './board'
 
 /**
- * The feed's headlines and cards for a board's topics and posts. The package of the board's parent, for example
- * `group`, adds them to its own. The types that the site sends begin with one of the `names`, for example "group" or
- * "advgroup". In the texts, %1$s is the poster, %2$s the topic, and %3$s the parent.
+ * The feed's headlines and cards for a board's topics and posts. The package of the board's parent, for example `group`,
+ * adds them to its own headlines and cards. The types that the site sends begin with one of the `names`, for example
+ * "group" or "advgroup". In the texts, %1$s is the poster, %2$s the topic, and %3$s the parent.
  */
 export function getBoardTables(
   board: TopicBoard,

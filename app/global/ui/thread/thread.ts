@@ -294,7 +294,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const options = { method: 'get', kind: 'background', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
-    // They follow the last message without a gap, so they belong to the newest page.
+    // They follow the last message without a gap, so they belong to the newest page, which `firstQuery` loads.
     if (rows?.length) this.appendRows(rows, this.firstQuery!)
     return !!reply
   }

@@ -27,7 +27,10 @@ export interface ChatKind {
     api: string
     data: (partner: Id, identity: ChatIdentity) => Query
     getRows: (reply: any) => unknown
-    /** The server sends only the latest page. For older messages, the app loads the last week with `historyRequest`. */
+    /**
+     * The server sends only the latest page. If the member wants older messages, the app loads those of the last week
+     * with `historyRequest`.
+     */
     isShort?: true
   }
   /** The server reports each message over a web socket. Without this, the app asks for new messages every five seconds. */

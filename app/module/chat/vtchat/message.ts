@@ -40,7 +40,7 @@ export class VtchatMessage extends Model implements ChatRow {
   /** The day and the time as texts, which are shown as they are. */
   declare sDate?: Text
   declare sTime?: Text
-  /** The message is shown in the history, where each one has its time. */
+  /** The message is shown in the history, where the time is written beside each message. */
   declare isOld?: boolean
   /** The message arrived while the history was open. */
   declare isLive?: boolean

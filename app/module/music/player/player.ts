@@ -27,7 +27,7 @@ export class Player extends BaseController {
   /** The position in the song, in seconds. */
   time = 0
   duration = 0
-  /** The last song of the list was reported, and isn't reported again before the member taps "Play" or "Pause". */
+  /** `onChange` was called for the list's last song, and isn't called again before the member taps "Play" or "Pause". */
   private isLastReported = false
   private readonly audio = markRaw(new Audio())
 

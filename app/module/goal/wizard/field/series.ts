@@ -70,7 +70,10 @@ export class Questions {
   schedule: Record<ChoiceName, string> = { weekday: '', day: '', month: '', hour: '', half: 'AM' }
 }
 
-/** Questions that the site regularly asks a new team, or the members of some of its goals. It calls them "Pathlyn". */
+/**
+ * Questions that the site regularly asks a new team, or the members of some of the team's goals. The site calls them
+ * "Pathlyn".
+ */
 export class Series {
   isForTeam = false
   /**

@@ -39,7 +39,7 @@ export async function importData(): Promise<boolean> {
 
 async function activateAccount({ token, record }: Account): Promise<boolean> {
   const api = 'user/userImportData'
-  // A failure is also shown if another screen has opened meanwhile, but not after the session has ended.
+  // Other screens may open meanwhile. So only the end of the session counts as leaving this action behind.
   const hasSessionEnded = () => $session.token() !== token
   const reply = await send(api, record, { ...getSignupOptions(api, 'token'), isClosed: hasSessionEnded })
   if (!reply) return false

@@ -41,6 +41,7 @@ it.each([
   const fields = Array.from({ length: count }, (_, i) => ({ number: i + 1, title: 'Why?', value: 'Because' }))
   site.next('goal/goalSelf', { reply: { count, fields } })
   const vm = new SelfExamination('7')
+  vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.loader.isReady).toBe(true)
   expect(vm.step).toBe(label)
   await vm.onSave()

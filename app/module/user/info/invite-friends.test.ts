@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing.ts'
+import { $history } from '@/global/navigation/router'
 import inviteFriends from './invite-friends'
 
 const invalid = 'Please enter a valid email address!'
@@ -13,6 +14,7 @@ it.each([
 ])('reads the recipients %j', async (typed, sent, said?: string) => {
   const site = mockSite()
   const { alert, toast } = mockDialogs()
+  vi.spyOn($history, 'back').mockReturnValue()
   const form = inviteFriends.make()
   await expect.poll(() => form.isReady).toBe(true)
   // The form must not count as an edit. Otherwise, if it was opened again while it's being sent, it would begin with the

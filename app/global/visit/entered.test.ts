@@ -206,9 +206,9 @@ it('discards what is kept of a window together with the form under it, but keeps
     await router.push('/item/1')
     const next = await openWindow()
     expect(next.box.ticked).toEqual(isForm && !isSending ? [] : ticked)
+    discardInput()
     next.scope.stop()
   }
-  discardInput()
 })
 
 it('shows the new version of a text while that is still being sent', async () => {

@@ -34,7 +34,7 @@ async function loadSiteStyle() {
   }
 }
 
-async function start() {
+async function startApp() {
   await applyStoredLanguage().catch(console.error)
   for (const firstPackage of [core, entry, planner]) addPackage(firstPackage)
   setPackageLoader(async () => (await import('@/module/packages')).default.forEach(addPackage))
@@ -61,4 +61,4 @@ async function start() {
 
 // The app doesn't start in an iframe. Otherwise a page in an iframe of a member's text could redirect itself to an
 // address of the app that signs the reader out.
-if (window.top === window) start().catch(error => console.error(error))
+if (window.top === window) startApp().catch(error => console.error(error))

@@ -11,9 +11,9 @@
 let isScreenReader = false
 addEventListener('mousedown', ({ detail, defaultPrevented }) => (isScreenReader = !detail && !defaultPrevented))
 
-function focusPressed({ target }: MouseEvent) {
+function focusForScreenReader({ target }: MouseEvent) {
   const pressed = (target as Element).closest?.<HTMLElement>('a, button')
   if (isScreenReader) pressed?.focus({ preventScroll: true, focusVisible: false })
   isScreenReader = false
 }
-addEventListener('click', focusPressed, true)
+addEventListener('click', focusForScreenReader, true)

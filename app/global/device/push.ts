@@ -24,7 +24,7 @@ const SILENT = 'disableNotificationSound'
 // its own, which makes a sound. So creating this one silences pushes, and deleting it turns the sound on again.
 const silentChannel = { id: 'silent', importance: 2 } as const
 
-const hasPushes = () => Capacitor.isPluginAvailable('PushNotifications')
+const supportsPushes = () => Capacitor.isPluginAvailable('PushNotifications')
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 const warn = (error: unknown) => console.warn('Pushes', error)
 
@@ -46,7 +46,7 @@ function getPushPlatform(): string {
  * already.
  */
 export function listenToPushes({ registered, tapped }: Listeners): void {
-  if (!hasPushes()) return
+  if (!supportsPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
     if (value) registered({ sDeviceId: value, sPlatform: getPushPlatform() })
     // The plug-in refuses this before the registration.
@@ -70,7 +70,7 @@ export function listenToPushes({ registered, tapped }: Listeners): void {
 
 /** The first time, the phone asks the member for permission. */
 export async function registerPushes(): Promise<void> {
-  if (!hasPushes()) return
+  if (!supportsPushes()) return
   try {
     await PushNotifications.requestPermissions()
     await PushNotifications.register()
@@ -80,7 +80,7 @@ export async function registerPushes(): Promise<void> {
 }
 
 export async function unregisterPushes(): Promise<void> {
-  if (!hasPushes()) return
+  if (!supportsPushes()) return
   // The next member on this phone must not read these pushes.
   void removeShownPushes()
   await PushNotifications.unregister().catch(warn)
@@ -91,7 +91,7 @@ export const arePushesSilenced = (): boolean => storage.get(SILENT) === '1'
 /**
  * Whether the app can silence pushes. Only Android allows that: on an iPhone, members do it in the system's settings.
  */
-export const canSilencePushes = (): boolean => hasPushes() && isAndroid()
+export const canSilencePushes = (): boolean => supportsPushes() && isAndroid()
 
 /** Turns the sound of pushes off or on, if `canSilencePushes`. Otherwise this does nothing. */
 export async function silencePushes(isSilent: boolean): Promise<void> {

@@ -11,7 +11,7 @@ let lastTap: PointerEvent | undefined
 let rowsBefore = 0
 function rememberTap(event: PointerEvent) {
   lastTap = event
-  rowsBefore = countRowsAround(event)
+  rowsBefore = countListRows(event)
 }
 addEventListener('pointerdown', rememberTap, true)
 
@@ -48,16 +48,16 @@ export function ignoreStrayTap(): void {
 const SWITCHES = '[aria-expanded], [aria-pressed], [aria-checked], [type=checkbox], ion-toggle'
 
 /** Counts the rows of the list in which the tapped button is. Returns 0 if its row was removed. */
-function countRowsAround({ target }: Event): number {
+function countListRows({ target }: Event): number {
   const row = (target as Element).closest?.('button')?.parentElement
   return row?.parentElement?.childElementCount ?? 0
 }
 
-function guardTap(event: Event) {
+function guardNextTap(event: Event) {
   const isSwitch = (event.target as Element).closest?.(SWITCHES)
-  const isRowRemoved = countRowsAround(event) < rowsBefore
+  const isRowRemoved = countListRows(event) < rowsBefore
   if (isSwitch || isRowRemoved) ignoreSecondTap()
   else ignoreStrayTap()
 }
 // Waits until the screen has changed after the click.
-addEventListener('click', event => setTimeout(() => guardTap(event)), true)
+addEventListener('click', event => setTimeout(() => guardNextTap(event)), true)

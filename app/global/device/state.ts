@@ -62,7 +62,6 @@ function watchNetwork() {
 }
 
 function watchForeground() {
-  setInterval(() => minutes.value++, 60_000)
   document.addEventListener('visibilitychange', () => {
     minutes.value++
     device.isInBackground = document.hidden
@@ -71,7 +70,7 @@ function watchForeground() {
   })
 }
 
-function watchComposition() {
+function bypassComposition() {
   // Hides this event from `v-model`, which would wait until the word is complete. Android's keyboards compose every
   // word, so "Send" would leave out the last one.
   const hideComposition = (event: Event) => {
@@ -86,9 +85,10 @@ function watchComposition() {
 
 /** Keeps `device` up to date, and sets up the phone's keyboard. */
 export function watchDevice(): void {
+  setInterval(() => minutes.value++, 60_000)
   watchNetwork()
   watchForeground()
-  watchComposition()
+  bypassComposition()
   if (!isPhone) return
   void Keyboard.addListener('keyboardWillShow', info => (device.keyboardHeight = info.keyboardHeight))
   void Keyboard.addListener('keyboardWillHide', () => (device.keyboardHeight = 0))

@@ -29,15 +29,15 @@ export function takeRecoverablePhoto<T>(fieldName: string, openCamera: () => Pro
 }
 
 /**
- * Takes the photo that Android hands over at the start of the app, and keeps it until its field claims it. Returns the
- * address of the screen with that field.
+ * Takes the photo that Android hands over at the start of the app, and keeps it until its field claims it. Returns that
+ * field.
  */
-export function recoverPhoto({ pluginId, success, data }: RestoredListenerEvent): string | undefined {
+export function recoverPhoto({ pluginId, success, data }: RestoredListenerEvent): PhotoField | undefined {
   const field = storage.getRecord<PhotoField>(KEY)
   clearPhotoRecovery()
   if (pluginId !== 'Camera' || !success || !data?.webPath || !field) return
   restored = { ...field, webPath: data.webPath }
-  return field.address
+  return field
 }
 
 /** Whether a photo from before the restart is waiting for the open screen. */

@@ -68,7 +68,7 @@ function restoreFocusAfter(overlay: Overlay): void {
 }
 
 /** Closes an overlay. While it's fading out, neither the member nor Ionic can use it. */
-function fadeOut(overlay: Overlay): void {
+function dismissOverlay(overlay: Overlay): void {
   for (const part of overlay.children) (part as HTMLElement).inert = true
   overlay.ariaHidden = 'true'
   // Otherwise a tap beside this overlay, or Escape, would make Ionic close it again while it's still fading out.
@@ -111,7 +111,7 @@ export const showOverlay = <Answer>(
       if (!layers.delete(layer)) return
       updateAriaHidden()
       ignoreSecondTap()
-      if (layer.overlay) fadeOut(layer.overlay)
+      if (layer.overlay) dismissOverlay(layer.overlay)
       resolve(answer)
     }
     const layer: Layer = { stays, close: () => close() }

@@ -18,7 +18,7 @@ const openAppLink = (url: string) => openScreen(OWN_LINK.exec(url)?.[1])
 
 // If Android has ended the app while its camera was open, this returns to the screen where the member was taking the
 // photo.
-void App.addListener('appRestoredResult', result => void openScreen(recoverPhoto(result)?.replace('#/', '')))
+void App.addListener('appRestoredResult', result => void openScreen(recoverPhoto(result)?.address.replace('#/', '')))
 sessionEnds.add(clearPhotoRecovery)
 
 async function openScreen(path?: string): Promise<void> {

@@ -12,7 +12,7 @@ export async function signInAgain(): Promise<void> {
   goToPage('#/app/signin')
 }
 
-async function offerSignIn(): Promise<void> {
+async function offerSignInAgain(): Promise<void> {
   if (!$session.isOpen() || !hasUnsavedInput() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
   if (await $modal.ask(question)) await signInAgain()
@@ -20,13 +20,11 @@ async function offerSignIn(): Promise<void> {
 
 let isOffering = false
 
-/** Several changes may fail at once, but the member is asked only once. */
-async function offerSignInOnce(): Promise<void> {
-  if (isOffering) return
-  isOffering = true
-  await offerSignIn().finally(() => (isOffering = false))
-}
-
 // If a change fails because the session has ended, the member must sign in again. From a form, the only other way to the
 // sign-in would be "Cancel", which drops what they have entered.
-changeFailed.add(() => void offerSignInOnce())
+changeFailed.add(() => {
+  // Several changes may fail at once, but the member is asked only once.
+  if (isOffering) return
+  isOffering = true
+  void offerSignInAgain().finally(() => (isOffering = false))
+})

@@ -2,14 +2,13 @@ import { device } from '@/global/device/state'
 import { $site } from '@/settings/site'
 import { trackChange } from './changes'
 import { restoreResponseText } from './phone-text'
-import { forbidInSetup } from './reload-check'
+import { warnInSetup } from './reload-check'
 import {
   Cancelled,
   HttpError,
   type ReplyNeeds,
   NotSent,
   tryParseJson,
-  parseReply,
   readChangeReply,
   readReply,
   Refusal,
@@ -108,7 +107,7 @@ async function runRequest(
   requestText: () => Promise<string>,
   replyNeeds?: ReplyNeeds,
 ): Promise<any> {
-  if (kind === 'background') return parseReply(await requestText())
+  if (kind === 'background') return readReply(await requestText())
   if (kind === 'change') return sendChange(requestText, replyNeeds)
   // Cached responses to other requests are older than this one will be, and might contradict it. That's also true of those
   // that come while this one is pending, so the cache is emptied twice.
@@ -148,7 +147,7 @@ const resolveData = (data?: Data) => (typeof data === 'function' ? data() : data
 
 /** Loads JSON from another server. It never gets the session token, even if the request goes through the site. */
 export async function fetchForeign<T = any>(url: string, settings: HttpSettings = {}): Promise<T> {
-  return parseReply(await fetchText(url, {}, { ...settings, isForeign: true }))
+  return readReply(await fetchText(url, {}, { ...settings, isForeign: true }))
 }
 
 /** Loads a text file from the site, such as its stylesheet. Fails on a redirect, which could lead to another server. */
@@ -159,7 +158,7 @@ export const $http2 = {
   async get<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
     const { kind = 'load', cache = true } = settings
     const url = $site.getApiUrl(api, { ...resolveData(data) })
-    if (kind === 'load') forbidInSetup(api)
+    if (kind === 'load') warnInSetup(api)
     if (kind === 'load' && cache) return fetchThroughCache(url, settings)
     return runRequest(kind, () => fetchText(url, {}, settings), settings.replyNeeds)
   },
@@ -168,7 +167,7 @@ export const $http2 = {
     const { kind = 'change', toUrl = $site.getApiUrl, signal, replyNeeds } = settings
     const body = resolveData(data)
     const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
-    if (kind === 'load') forbidInSetup(api)
+    if (kind === 'load') warnInSetup(api)
     const requestText = () => fetchText(toUrl(api), { method: 'POST', ...init }, { kind, signal })
     return runRequest(kind, requestText, replyNeeds)
   },

@@ -19,7 +19,7 @@ const receivedFields = new WeakMap<object, Set<string>>()
  * sent. Not to be called for fields that the app sets by itself, for example after a tap on "Like": some lists never
  * send these, so they would be deleted although the member still likes the item.
  */
-export function rememberReceivedFields(record: object, reply: object): void {
+export function markReceivedFields(record: object, reply: object): void {
   const fields = receivedFields.get(toRaw(record)) ?? []
   receivedFields.set(toRaw(record), new Set([...fields, ...Object.keys(reply)]))
 }

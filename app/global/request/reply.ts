@@ -72,14 +72,6 @@ export function tryParseJson(text: string): any {
 
 export const isRefused = (reply: any): boolean => !!reply?.error_code && reply.error_code !== '0'
 
-/** Throws if the server has refused the request, or has sent no valid JSON. */
-export function parseReply(text: string): any {
-  const reply = tryParseJson(text)
-  if (reply === undefined) throw new HttpError(200, text)
-  if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
-  return reply
-}
-
 /**
  * What a response must contain, or else the request counts as failed:
  * - the name of a field that the server always sends and that the app can't do without; of several fields at least one
@@ -88,7 +80,7 @@ export function parseReply(text: string): any {
  */
 export type ReplyNeeds = string | string[]
 
-function hasNeeded(reply: any, replyNeeds: ReplyNeeds): boolean {
+function hasNeededFields(reply: any, replyNeeds: ReplyNeeds): boolean {
   if (replyNeeds === 'nothing') return true
   if (replyNeeds === 'any field') return Object.keys(Object(reply)).length > 0
   return [replyNeeds].flat().some(field => reply?.[field])
@@ -102,10 +94,12 @@ export function maySessionHaveEnded(error: unknown): boolean {
   return isUnreadable || error.status === 401 || error.status === 403
 }
 
-/** Reads the response to a request that changes nothing. */
+/** Throws if the server has refused the request, has sent no valid JSON, or lacks what `replyNeeds` names. */
 export function readReply(text: string, replyNeeds: ReplyNeeds = 'nothing'): any {
-  const reply = parseReply(text)
-  if (!hasNeeded(reply, replyNeeds)) throw new HttpError(200, reply)
+  const reply = tryParseJson(text)
+  if (reply === undefined) throw new HttpError(200, text)
+  if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
+  if (!hasNeededFields(reply, replyNeeds)) throw new HttpError(200, reply)
   return reply
 }
 
@@ -115,8 +109,8 @@ export function readReply(text: string, replyNeeds: ReplyNeeds = 'nothing'): any
  */
 export function readChangeReply(text: string, replyNeeds?: ReplyNeeds): any {
   const isEmpty = !text.trim()
-  const reply = isEmpty ? undefined : parseReply(text)
-  const isUsable = replyNeeds ? hasNeeded(reply, replyNeeds) : !isEmpty
+  const reply = isEmpty ? undefined : readReply(text)
+  const isUsable = replyNeeds ? hasNeededFields(reply, replyNeeds) : !isEmpty
   if (!isUsable) throw new HttpError(200, reply)
   const hasFields = reply !== null && typeof reply === 'object'
   return hasFields ? reply : {}

@@ -124,7 +124,7 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
   const action = createAction(api, data, options)
   const run = (earlierActions: Promise<unknown>[]) => runAction<T>(action, earlierActions)
   // Ignores a second tap. Otherwise it calls `run` at once, with the earlier actions on the same item.
-  const sending = takeTurn(action, run).catch(error => reportFailure(action, error))
+  const sending = takeTurn(action, run).catch(error => endFailedAction(action, error))
   if (action.kind === 'change') {
     pendingChanges.add(sending)
     void sending.then(() => pendingChanges.delete(sending))
@@ -148,7 +148,7 @@ async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]):
   if (earlierActions.length) await ensureSameSession(Promise.allSettled(earlierActions))
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await ensureSameSession(sendRequest(action, sent))) || {}
-  reportSuccess(action, reply)
+  finishAction(action, reply)
   return reply
 }
 
@@ -162,7 +162,7 @@ function sendRequest(action: Action, data: object | undefined): Promise<any> {
   return response.catch(ifRefused(() => Promise.reject(new Refusal())))
 }
 
-function reportSuccess(action: Action, reply: Reply) {
+function finishAction(action: Action, reply: Reply) {
   const { kind, record, onSuccess, isClosed } = action
   try {
     onSuccess?.(reply)
@@ -199,7 +199,7 @@ export function getErrorMessage(error: unknown, fallback: English = NOT_SENT): s
  * Reports a failed action, or one that may have failed, and rolls it back. This can reload the open screen. To be called after
  * `takeTurn`, which has set `isProcessing` to false, because a form isn't reloaded while it's being saved.
  */
-function reportFailure(action: Action, error: unknown): undefined {
+function endFailedAction(action: Action, error: unknown): undefined {
   const { kind, record, quiet, undo } = action
   if (error instanceof Cancelled) return void undo?.()
   const isRefused = error instanceof Refusal

@@ -7,6 +7,6 @@ import { storage } from '@/global/device/storage'
 export async function applyStoredLanguage(): Promise<void> {
   headers.kl4lang = storage.get('lang') || $site.lang.def
   if (headers.kl4lang === $site.lang.def) return setLanguage('en', 'en')
-  const { loadLanguage } = await import('./other-language')
-  await loadLanguage(headers.kl4lang)
+  const { startInLanguage } = await import('./other-language')
+  await startInLanguage(headers.kl4lang)
 }

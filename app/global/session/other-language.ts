@@ -3,7 +3,7 @@ import { markAllOutdated } from '@/global/request/changes'
 import { $http2, headers } from '@/global/request/http2'
 import { storage } from '@/global/device/storage'
 import { type Phrases, setLanguage } from '@/global/language/language'
-import { addAppTexts } from './site-phrases'
+import { withAppTexts } from './site-phrases'
 
 /** The storage key for the site's translations into the last chosen language. */
 const KEY = 'phrases'
@@ -14,9 +14,9 @@ const LONGEST_WAIT = 2000
  * Starts the app in another language than English. It uses the translations that were stored at the last start, if any,
  * and loads new ones for the next start.
  */
-export async function loadLanguage(lang: string): Promise<void> {
+export async function startInLanguage(lang: string): Promise<void> {
   const kept = storage.getRecord<{ lang: string; texts: Phrases }>(KEY)
-  const loading = loadPhrases(lang)
+  const loading = downloadPhrases(lang)
   const timeout = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))
   const texts = kept?.lang === lang ? kept.texts : await Promise.race([loading, timeout])
   await applyLanguage(lang, texts)
@@ -28,7 +28,7 @@ export async function loadLanguage(lang: string): Promise<void> {
 export async function changeLanguage(lang: string): Promise<boolean> {
   const previous = headers.kl4lang
   headers.kl4lang = lang
-  const texts = await loadPhrases(lang)
+  const texts = await downloadPhrases(lang)
   if (!texts) {
     headers.kl4lang = previous
     return false
@@ -41,7 +41,7 @@ export async function changeLanguage(lang: string): Promise<boolean> {
 }
 
 /** Loads and stores the translations. The default language needs none. */
-async function loadPhrases(lang: string): Promise<Phrases | undefined> {
+async function downloadPhrases(lang: string): Promise<Phrases | undefined> {
   if (lang === $site.lang.def) return {}
   try {
     const reply = await $http2.get<Phrases>('core/phrases', {}, { kind: 'background' })
@@ -58,7 +58,7 @@ async function applyLanguage(lang: string, texts?: Phrases): Promise<void> {
   const language = lang.replace('_', '-')
   const locale = await loadDayjsLocale(language.toLowerCase())
   // The member may have chosen another language meanwhile.
-  if (lang === headers.kl4lang) setLanguage(language, locale, texts && addAppTexts(texts))
+  if (lang === headers.kl4lang) setLanguage(language, locale, texts && withAppTexts(texts))
 }
 
 /** The languages of dayjs, the date library. Each is loaded only when it's needed. */

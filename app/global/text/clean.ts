@@ -1,7 +1,7 @@
 import createPurifier from 'dompurify'
 import { toMediaAddress } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
-import { cleanFrame, cleanMedia, replaceByLink, replaceByVideoLink } from './frames'
+import { cleanFrame, cleanMedia, replaceWithLink, replaceUnplayableVideo } from './frames'
 import { limitMarkupComplexity } from './limit-markup'
 import { readText } from '@/global/request/values'
 import { escapeHTML, limitAccents, unescapeHTML, replaceForms } from './markup'
@@ -69,7 +69,7 @@ function createTextCleaner(frames: Frames) {
   const allowsViewers = frames === 'documents'
   const withPlayers: Rewrite = {
     IFRAME: frame => {
-      if (!replaceByVideoLink(frame)) cleanFrame(frame, allowsViewers)
+      if (!replaceUnplayableVideo(frame)) cleanFrame(frame, allowsViewers)
     },
     VIDEO: cleanMedia,
     AUDIO: cleanMedia,
@@ -83,9 +83,9 @@ function createTextCleaner(frames: Frames) {
       // Without this attribute, a screen reader would read the address.
       picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
     },
-    EMBED: object => replaceByLink(object, object.getAttribute('src')),
+    EMBED: object => replaceWithLink(object, object.getAttribute('src')),
     // An `<object>` without an address stays, because it may hold an `<embed>` that has one.
-    OBJECT: object => object.hasAttribute('data') && replaceByLink(object, object.getAttribute('data')),
+    OBJECT: object => object.hasAttribute('data') && replaceWithLink(object, object.getAttribute('data')),
   })
 }
 

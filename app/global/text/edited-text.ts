@@ -1,7 +1,7 @@
 import { toMediaAddress, toSafeAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { allowedTags, createCleaner, withoutPlayers } from './clean'
-import { blankToEmpty } from './edited'
+import { readMarkup } from './edited'
 import { describeFrame } from './frames'
 import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceForms } from './markup'
 import { type Piece, parseMarkup } from './pieces'
@@ -67,13 +67,13 @@ function serializeAdded(element: Element, content: string): string {
 }
 
 /** Returns the name of the element that the text box shows for an element of the text. */
-function getShownName(name: string): string {
+function getBoxTagName(name: string): string {
   if (allowedTags.has(name)) return name
   return paragraphs.has(name) ? 'div' : 'span'
 }
 
 /** Copies the attributes that matter for reading the text. None of them can change how the app looks. */
-function copyAttributes(from: Element, to: Element) {
+function copySafeAttributes(from: Element, to: Element) {
   for (const name of ['alt', 'colspan', 'dir', 'rowspan', 'start'])
     if (from.hasAttribute(name)) to.setAttribute(name, from.getAttribute(name)!)
   const link = from.localName === 'a' && toSafeAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))
@@ -129,7 +129,7 @@ export class EditedText {
   getEditedSource(): string {
     const { source, shown } = this.whole
     if (this.box.innerHTML === shown) return source
-    return blankToEmpty(this.toInnerSource(this.box))
+    return readMarkup(this.toInnerSource(this.box))
   }
 
   /** Makes markup from the clipboard safe to paste. What was cut out of this text gets its original markup back. */
@@ -179,8 +179,8 @@ export class EditedText {
   }
 
   private createBoxElement(from: Element, html: string, piece?: Piece): Element {
-    const element = document.createElement(getShownName(from.localName))
-    copyAttributes(from, element)
+    const element = document.createElement(getBoxTagName(from.localName))
+    copySafeAttributes(from, element)
     const wasRepaired = !this.fillElement(element, from, html, piece?.inner)
     const tags: OriginalTags = piece
       ? { start: html.slice(piece.start, piece.innerStart), end: html.slice(piece.innerEnd, piece.end) }

@@ -16,7 +16,7 @@ export function cleanFrame(frame: Element, allowsViewers: boolean): void {
   const url = readWebUrl(frame.getAttribute('src'))
   if (!url) return frame.remove()
   const isViewer = allowsViewers && startsWithOneOf($site.fileViewers, url)
-  if (!isViewer && !startsWithOneOf($site.players, url)) return replaceByLink(frame, url.href)
+  if (!isViewer && !startsWithOneOf($site.players, url)) return replaceWithLink(frame, url.href)
   url.protocol = 'https:'
   frame.setAttribute('src', url.href)
   frame.setAttribute('sandbox', SANDBOX)
@@ -47,7 +47,7 @@ function createLink({ ownerDocument }: Element, address: string): Element {
 }
 
 /** Replaces an element that a text may not have by a link to its address, or removes it if that's no web page. */
-export function replaceByLink(element: Element, address?: string | null): void {
+export function replaceWithLink(element: Element, address?: string | null): void {
   const url = readWebUrl(address)
   if (url) element.replaceWith(createLink(element, url.href))
   else element.remove()
@@ -90,7 +90,7 @@ export function describeFrame(address?: string | null): string {
  * YouTube plays videos only in pages that send a referrer, which the app's page on an iPhone doesn't. There, this replaces
  * the frame by a picture that leads to the video's own page. Returns whether it has done so.
  */
-export function replaceByVideoLink(frame: Element): boolean {
+export function replaceUnplayableVideo(frame: Element): boolean {
   const url = readAddress(frame.getAttribute('src'))
   if (!url || Capacitor.getPlatform() !== 'ios') return false
   const [, video] = /^(?:www\.)?youtube(?:-nocookie)?\.com\/embed\/([\w-]+)/.exec(url.host + url.pathname) ?? []

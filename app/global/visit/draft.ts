@@ -1,6 +1,6 @@
 import { effectScope, markRaw, reactive } from 'vue'
 import { $globalData } from '@/global/session/global-data'
-import { keepInput, keepUntilSent } from './restore-entered'
+import { keepInput, keepSentText } from './restore-entered'
 
 const haveSameJson = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b)
 const findFirstText = (entered?: object) => String(Object.values(entered ?? {}).find(Boolean) ?? '')
@@ -46,7 +46,7 @@ export class Draft<T extends object = { text: string }> {
     const sent = markRaw({ ...this.entered })
     this.sent.push(sent)
     this.returned = undefined
-    const discard = keepUntilSent({
+    const discard = keepSentText({
       place: this.place,
       // `write` in `useDraft` expects a list.
       read: () => [sent],
@@ -85,7 +85,7 @@ export function useDraft<T extends object = { text: string }>(
         draft.returned = first
         Object.assign(draft.entered, first)
         // Each of the other texts comes back once the text box is empty, like a refused one.
-        for (const text of others) keepUntilSent({ place, read: () => [text] })
+        for (const text of others) keepSentText({ place, read: () => [text] })
       },
       // The text box may be closed, so an alert about this draft has to quote it.
       getWords: () => findFirstText(draft.entered),

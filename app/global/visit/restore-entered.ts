@@ -220,7 +220,7 @@ export class KeptInput {
   private restoreFrom(closed: KeptInput): void {
     const kept = closed.content!
     const isCopy = closed.isOnItsWay
-    if (isCopy) closed.copyTo(this)
+    if (isCopy) closed.linkCopy(this)
     else closed.moveTo(this)
     // Checked before `write`, which may already take the photo that Android has restored.
     const lacksFile = closed.stored?.lacksFile && !hasRestoredPhoto()
@@ -241,19 +241,19 @@ export class KeptInput {
   }
 
   /** Makes another input the copy of this closed one until the site responds. */
-  private copyTo(next: KeptInput): void {
+  private linkCopy(next: KeptInput): void {
     // If there is a copy already, the member hasn't changed it: a changed copy is put back in place of what it's a copy of.
     if (this.copy) this.copy.original = undefined
     next.original = this
     watch(
       () => this.isOnItsWay,
-      () => this.leaveToCopy(),
+      () => this.moveToCopy(),
       { once: true, flush: 'sync' },
     )
   }
 
   /** If the site has refused what this input sent, the copy takes its place, unless the member has discarded the copy. */
-  private leaveToCopy(): void {
+  private moveToCopy(): void {
     const { copy } = this
     // There is no content any more if the site has accepted it.
     const isRefused = closedInputs.has(this) && !!this.content
@@ -278,7 +278,7 @@ export function keepInput(source: InputSource): () => void {
  * Keeps a text that is being sent while its text box is free for the next one. If the site refuses it, the text box takes it
  * back. Returns the function to call once the site has it.
  */
-export function keepUntilSent(sent: Omit<InputSource, 'write'>): () => void {
+export function keepSentText(sent: Omit<InputSource, 'write'>): () => void {
   const input = new KeptInput({ ...sent, write() {} })
   closedInputs.add(input)
   return () => closedInputs.delete(input)

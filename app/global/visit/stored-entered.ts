@@ -42,7 +42,7 @@ const PAUSE = 1000
 const LONGEST_WAIT = 10_000
 
 /** Returns what all members on this phone have entered, by their ids. */
-export const readStored = () => storage.getRecord<Record<string, unknown>>(STORED_KEY) ?? {}
+export const readStoredByMember = () => storage.getRecord<Record<string, unknown>>(STORED_KEY) ?? {}
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
@@ -66,7 +66,7 @@ function withoutFiles(kept: Kept): Kept[] {
 
 /** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
 export function storeForMember(member: string, kept: Kept[]): void {
-  const all = Object.entries({ ...readStored(), [member]: kept })
+  const all = Object.entries({ ...readStoredByMember(), [member]: kept })
     .map(([id, texts]) => [id, withoutExpired(texts)] as const)
     .filter(([, texts]) => texts.length)
   if (!all.length) return storage.remove(STORED_KEY)
@@ -84,9 +84,9 @@ let isPageClosing = false
 let storeNow = () => {}
 
 /** Restores what the current member had entered before, and stores what they enter until their session ends. */
-function startStoring({ replaceAll, read, countSent }: StoredSource): void {
+function syncWithStorage({ replaceAll, read, countSent }: StoredSource): void {
   const member = String($viewer.get('iUserId') ?? '')
-  replaceAll(withoutExpired(readStored()[member]))
+  replaceAll(withoutExpired(readStoredByMember()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
   let deadline = 0
   // `read` is slow for long texts. So a letter only restarts the timer, and `read` runs once the member pauses.
@@ -116,7 +116,7 @@ function startStoring({ replaceAll, read, countSent }: StoredSource): void {
 /** Has `source` restored at the beginning of each session, and stored until its end, for the member who is signed in. */
 export function registerStoredSource(source: StoredSource): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
-  sessionBegins.add(() => $viewer.isKnown() && startStoring(source))
+  sessionBegins.add(() => $viewer.isKnown() && syncWithStorage(source))
   sessionEnds.add(() => {
     storeNow()
     storeNow = () => {}

@@ -39,10 +39,10 @@ export const screenCloses = createEvent()
 export const windowClosed = createEvent()
 
 /** False during the setup of a component, a controller or a session. Only these have an effect scope. */
-const isAfterTap = () => !getCurrentScope()
+const isAfterSetup = () => !getCurrentScope()
 
 export function onDestroyed(end: () => void): void {
-  if (isAfterTap()) watchOpenVisit((_isOpen, isGone) => isGone && end())
+  if (isAfterSetup()) watchOpenVisit((_isOpen, isGone) => isGone && end())
   else onScopeDispose(end)
 }
 
@@ -84,19 +84,19 @@ export const isOnClosedScreen = (component = findCurrentComponent()): boolean =>
  */
 export function whileScreenOpen(start: () => () => void): void {
   let stop: (() => void) | undefined
-  const setOpen = (isOpen: boolean) => {
+  const setRunning = (isOpen: boolean) => {
     if (isOpen) return void (stop ??= start())
     stop?.()
     stop = undefined
   }
-  setOpen(!isOnClosedScreen())
+  setRunning(!isOnClosedScreen())
   // After a tap, there is no component whose hooks could be used.
-  if (isAfterTap()) return watchOpenVisit(setOpen)
-  onScopeDispose(() => setOpen(false))
+  if (isAfterSetup()) return watchOpenVisit(setRunning)
+  onScopeDispose(() => setRunning(false))
   // Code for the whole session goes on while the screen is closed.
   if (!findCurrentComponent()) return
-  onActivated(() => setOpen(true))
-  onDeactivated(() => setOpen(false))
+  onActivated(() => setRunning(true))
+  onDeactivated(() => setRunning(false))
 }
 
 /** Calls `run` each time that the member comes back to the screen. */
@@ -115,7 +115,7 @@ export function onReturnToScreen(run: () => unknown): void {
  * Like `onReturnToScreen`, but also runs when the member comes back from another app, because the screen may be hours old
  * by then, and when the network is back. `wasOffline` is true only in that last case.
  */
-export function onResume(run: (wasOffline: boolean) => unknown): void {
+export function onReturn(run: (wasOffline: boolean) => unknown): void {
   onReturnToScreen(() => run(false))
   whileScreenOpen(() =>
     watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {

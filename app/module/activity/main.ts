@@ -1,7 +1,7 @@
 import { newspaperOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 
-const loadPostForm = () => import('./write/add-post.vue')
+const importPostForm = () => import('./write/add-post.vue')
 
 export default definePackage({
   name: 'activity',
@@ -31,11 +31,11 @@ export default definePackage({
       component: () => import('./post/post-page.vue'),
       history: { title: 'Post' },
     },
-    { path: '/feed/add/:action', sample: '/feed/add/default', component: loadPostForm, history: false },
+    { path: '/feed/add/:action', sample: '/feed/add/default', component: importPostForm, history: false },
     {
       path: '/feed/add/:action/:itemType/:itemId',
       sample: '/feed/add/default/user/2',
-      component: loadPostForm,
+      component: importPostForm,
       history: false,
     },
     {

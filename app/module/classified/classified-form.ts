@@ -1,4 +1,4 @@
-import { type Option, readOptions, type SavedForm } from '@/global/base/form/form-settings'
+import { type Next, type Option, readOptions, type SavedForm } from '@/global/base/form/form-settings'
 import { isSet, readInteger } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
@@ -36,7 +36,7 @@ function getFirstCategory(options: Option[]): number | '' {
 }
 
 /** Called after a listing was posted. Returns the address of the form that adds photos, if the member wants to add some. */
-async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Promise<string | void> {
+async function offerPhotos({ iListingId, message }: Reply, form: SavedForm): Promise<Next> {
   const canAddPhotos = iListingId && isSet(form.reply.permissions?.bCanUploadPhoto)
   if (!canAddPhotos) {
     void $modal.toast(message || t('Your listing was successfully published'))

@@ -10,7 +10,7 @@ import {
   readText,
   type Text,
 } from '@/global/request/values'
-import { blankToEmpty } from '@/global/text/edited'
+import { readMarkup } from '@/global/text/edited'
 import { Photo } from '@/module/photo/photo'
 
 /** A classified ad, which the app also calls a listing. Not related to the class `Listing` in another package. */
@@ -44,7 +44,7 @@ export class Classified extends Model {
     return firstText(this.sBody, this.sDescription)
   }
   getCustomContent(): string {
-    return blankToEmpty(this.sCustomContent)
+    return readMarkup(this.sCustomContent)
   }
   getPrice(): number {
     return parseFloat(readText(this.fPrice)) || 0

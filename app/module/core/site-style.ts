@@ -28,13 +28,13 @@ export function keepSiteStyleUpdated(): Promise<void> {
 async function updateStyle() {
   try {
     const number = await $http2.post('core/css_build_number', undefined, { kind: 'background' })
-    if (readText(number) !== storage.get('cssBuildNumber')) await loadStyle(readText(number))
+    if (readText(number) !== storage.get('cssBuildNumber')) await installStyle(readText(number))
   } catch (error) {
     console.warn('The stylesheet', error)
   }
 }
 
-async function loadStyle(buildNumber: string) {
+async function installStyle(buildNumber: string) {
   // A stylesheet decides what members see and tap, so it must come from the site: `fetchTextFile` fails on a redirect.
   const css = await fetchTextFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
   // Some sites answer with a page or with JSON if the file doesn't exist.

@@ -51,7 +51,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
           api: 'event/form_search',
           onReply: ({ isAdvEvents }) => {
             // Only sites with the advanced event module can sort by distance.
-            if (isSet(isAdvEvents)) void this.offerDistance()
+            if (isSet(isAdvEvents)) void this.loadPosition()
           },
         },
         fields: isMine ? undefined : (_query, { categories }) => this.getSearchFields(categories),
@@ -73,7 +73,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
   }
 
   /** Offers to sort by distance as soon as the phone's position is known. If the phone doesn't tell it, an alert says so. */
-  private async offerDistance(): Promise<void> {
+  private async loadPosition(): Promise<void> {
     try {
       const { latitude, longitude } = await getPosition()
       this.position = { lat: latitude, long: longitude, within: EVERYWHERE }

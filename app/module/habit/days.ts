@@ -39,14 +39,14 @@ export type MonthsSinceYear0 = number
 export const toMonthsSinceYear0 = ({ month, year }: Pick<Day, 'month' | 'year'>): MonthsSinceYear0 =>
   year * 12 + month - 1
 
-export function toCalendarMonth(months: MonthsSinceYear0) {
+export function toCalendarMonth(months: MonthsSinceYear0): { name: string; days: Day[] } {
   const year = Math.floor(months / 12)
   const month = (months % 12) + 1
   // Day 0 of the next month is the last day of this one.
   const length = toUtcDate({ day: 0, month: month + 1, year }).getUTCDate()
   return {
     name: dayjs(new Date(year, month - 1)).format('MMM YYYY'),
-    days: Array.from({ length }, (_, i): Day => ({ day: i + 1, month, year })),
+    days: Array.from({ length }, (_, i) => ({ day: i + 1, month, year })),
   }
 }
 

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { readList, readText, type Text } from '@/global/request/values'
-import { readState } from '@/global/ui/text/states'
+import { describeState } from '@/global/ui/text/states'
 
 /** What jobs and companies have in common. */
 export class Posting extends Model {
@@ -21,7 +21,7 @@ export class Posting extends Model {
   }
   /** A text such as "Pending". Empty for jobs and companies that are published. */
   getState(): string {
-    const { text, means } = readState(this.sStatus)
+    const { text, means } = describeState(this.sStatus)
     return means === 'good' ? '' : text
   }
   getAdditionalInfo(): { header?: Text; content?: Text }[] {

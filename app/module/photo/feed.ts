@@ -7,7 +7,7 @@ import PhotoAttachment from './photo-attachment.vue'
 const commented: Sentence = ["%1$s commented on %2$s's %3$s", 'poster', 'owner', 'item']
 
 /** The address that opens the photo among the others of its album. Without an album, the headline links to the photo alone. */
-function getPhotoAddress(post: Post): string | undefined {
+function getAddressInAlbum(post: Post): string | undefined {
   const photo = post.getThing('item')
   const album = post.getThing('parent')
   if (!album.type || !album.id) return
@@ -30,7 +30,7 @@ export default {
     {
       types: ['comment_album_photo', 'comment_advalbum_photo'],
       says: commented,
-      item: { title: 'photo', url: getPhotoAddress },
+      item: { title: 'photo', url: getAddressInAlbum },
     },
   ],
   cards: [

@@ -1,8 +1,8 @@
 import { defineScreens, type Screen } from '@/global/screens'
 
-const page = () => import('./viewer/photo-page.vue')
-const album = () => import('./album/album-page.vue')
-const albums = () => import('./album/albums.vue')
+const importPhotoPage = () => import('./viewer/photo-page.vue')
+const importAlbumPage = () => import('./album/album-page.vue')
+const importAlbumsPage = () => import('./album/albums.vue')
 
 /** All types of photos. Their links consist of only the type and the photo's id. */
 const types = [
@@ -44,20 +44,20 @@ export default defineScreens([
     component: () => import('./album/edit-album'),
     history: false,
   },
-  { path: '/albums/my', component: albums, props: { isMine: true }, ...tab },
-  { path: '/albums', component: albums, ...tab },
-  { path: '/album/:iAlbumId', sample: '/album/62', component: album },
-  { path: '/album/:iAlbumId/:sItemType', sample: '/album/61/album', component: album },
-  { path: '/advalbum_album/:iAlbumId', sample: '/advalbum_album/63', component: album },
+  { path: '/albums/my', component: importAlbumsPage, props: { isMine: true }, ...tab },
+  { path: '/albums', component: importAlbumsPage, ...tab },
+  { path: '/album/:iAlbumId', sample: '/album/62', component: importAlbumPage },
+  { path: '/album/:iAlbumId/:sItemType', sample: '/album/61/album', component: importAlbumPage },
+  { path: '/advalbum_album/:iAlbumId', sample: '/advalbum_album/63', component: importAlbumPage },
   {
     path: '/photos/:sParentType/:iParentId/:sItemType/:iPhotoId',
     sample: '/photos/album/62/album_photo/880',
-    component: page,
+    component: importPhotoPage,
   },
   ...types.map(sItemType => ({
     path: `/${sItemType}/:iPhotoId`,
     sample: `/${sItemType}/890`,
-    component: page,
+    component: importPhotoPage,
     props: { sItemType },
   })),
   {

@@ -1,7 +1,7 @@
 import { statsChartOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 
-const polls = () => import('./polls.vue')
+const importPollsPage = () => import('./polls.vue')
 const home = {
   permission: 'poll.view',
   history: { title: 'Polls', isRoot: true },
@@ -13,8 +13,8 @@ export default definePackage({
   feed: () => import('./feed'),
   menu: [{ label: 'Polls', icon: statsChartOutline, address: '#/app/polls', permission: 'poll.view' }],
   screens: [
-    { path: '/polls', component: polls, ...home },
-    { path: '/polls/my', component: polls, props: { isMine: true }, ...home },
+    { path: '/polls', component: importPollsPage, ...home },
+    { path: '/polls/my', component: importPollsPage, props: { isMine: true }, ...home },
     {
       path: '/polls/add',
       component: () => import('./add-poll'),

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { itemDeleted } from '@/global/base/item/item-events'
-import { History } from './history'
+import { ListeningHistory } from './history'
 import { TuneActions } from './tune-actions'
 
 it.each([
@@ -11,7 +11,7 @@ it.each([
   const site = mockSite()
   mockDialogs()
   if (fault) site.next('vtmusic/totalhistory', fault)
-  const history = new History(() => ({ sType: 'all', iPage: 1, iLimit: 10 }))
+  const history = new ListeningHistory(() => ({ sType: 'all', iPage: 1, iLimit: 10 }))
   await history.loadMore()
   await expect.poll(() => history['counter'].isProcessing).toBe(false)
   history.remove(history.items[0]!.getId())
@@ -21,7 +21,7 @@ it.each([
 it('shows a like in every row that has the same song', async () => {
   mockSite()
   mockDialogs()
-  const history = new History({ sType: 'all', iLimit: 10 })
+  const history = new ListeningHistory({ sType: 'all', iLimit: 10 })
   await history.loadMore()
   const tunes = history.items.map(({ tune }) => tune).filter(tune => tune.cacheKey() === 'vtmusic_song1')
   await new TuneActions(tunes[0]!).toggleLike()
@@ -30,7 +30,7 @@ it('shows a like in every row that has the same song', async () => {
 
 it('removes all entries of a deleted song', async () => {
   mockSite()
-  const history = new History({ sType: 'all', iLimit: 10 })
+  const history = new ListeningHistory({ sType: 'all', iLimit: 10 })
   await history.loadMore()
   await expect.poll(() => history.total).toBe(12)
   const isSong = ({ tune }: (typeof history.items)[number]) => tune.cacheKey() === 'vtmusic_song1'

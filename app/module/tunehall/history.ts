@@ -20,7 +20,7 @@ class HeardTune extends Model {
   declare tune: Tune
 }
 
-export class History extends ListController<HeardTune> {
+export class ListeningHistory extends ListController<HeardTune> {
   /** The number of all entries, also of those that haven't been loaded. */
   total?: number
   private readonly counter: Loader

@@ -8,10 +8,10 @@ const home = { page: 'tunehall', history: { title: 'Tunehall', isRoot: true } } 
 /** The screens for albums, songs or playlists: two lists, the page of a single one, and its form. */
 const getTuneScreens = (kind: Kind, sample: number): Screen[] => {
   const path = `/vtmusic_${kind}`
-  const list = () => import('./tunes.vue')
+  const importTunesPage = () => import('./tunes.vue')
   return [
-    { path, component: list, props: { kind }, ...home },
-    { path: `${path}/my`, component: list, props: { kind, isMine: true }, ...home },
+    { path, component: importTunesPage, props: { kind }, ...home },
+    { path: `${path}/my`, component: importTunesPage, props: { kind, isMine: true }, ...home },
     {
       path: `${path}/:id`,
       sample: `${path}/${sample}`,

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { findTimeZone } from './timezone'
+import { guessTimeZone } from './timezone'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -22,6 +22,6 @@ it.each([
   vi.stubEnv('TZ', place)
   for (const day of ['2026-01-15', '2026-07-15']) {
     vi.setSystemTime(day)
-    expect(findTimeZone()).toBe(key)
+    expect(guessTimeZone()).toBe(key)
   }
 })

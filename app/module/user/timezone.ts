@@ -36,7 +36,7 @@ const offsets = {
 export type TimeZone = keyof typeof offsets
 
 /** The device's own zone, as the site names it, or the nearest one that it knows. */
-export function findTimeZone(): TimeZone {
+export function guessTimeZone(): TimeZone {
   const year = new Date().getFullYear()
   // The larger offset of January and July is the one without summer time, because summer time makes it smaller.
   const ownOffset = Math.max(...[0, 6].map(month => new Date(year, month, 1).getTimezoneOffset()))

@@ -1,9 +1,9 @@
 import { videocamOutline } from 'ionicons/icons'
 import { definePackage, type Screen } from '@/global/screens'
 
-const videos = () => import('./videos.vue')
-const addVideo = () => import('./edit/add-video')
-const detail = () => import('./video-page.vue')
+const importVideosPage = () => import('./videos.vue')
+const importAddForm = () => import('./edit/add-video')
+const importVideoPage = () => import('./video-page.vue')
 
 const home = {
   permission: 'video.view',
@@ -17,13 +17,13 @@ export default definePackage({
   message: () => import('./message'),
   menu: [{ label: 'Videos', icon: videocamOutline, address: '#/app/videos', permission: 'video.view' }],
   screens: [
-    { path: '/videos', component: videos, ...home },
-    { path: '/videos/my', component: videos, props: { isMine: true }, ...home },
-    { path: '/videos/add', component: addVideo, permission: 'video.create', history: false },
+    { path: '/videos', component: importVideosPage, ...home },
+    { path: '/videos/my', component: importVideosPage, props: { isMine: true }, ...home },
+    { path: '/videos/add', component: importAddForm, permission: 'video.create', history: false },
     {
       path: '/videos/add/:sParentType/:iParentId',
       sample: '/videos/add/vtlistings_listing/7',
-      component: addVideo,
+      component: importAddForm,
       permission: 'video.create',
       history: false,
     },
@@ -37,14 +37,14 @@ export default definePackage({
     {
       path: '/video/:iVideoId',
       sample: '/video/701',
-      component: detail,
+      component: importVideoPage,
       permission: 'video.view',
     },
     // Some posts, notifications and search results link to the same videos with this type.
     {
       path: '/vtvideo/:iVideoId',
       sample: '/vtvideo/702',
-      component: detail,
+      component: importVideoPage,
       permission: 'video.view',
     },
   ],

@@ -91,7 +91,8 @@ export interface Field<N extends string = string> {
 /** The fields of a form. They may depend on what the member has entered so far, and on the response to `load`. */
 export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply: any) => Field<N>[])
 
-type Next = string | false | void
+/** What opens after saving. See `next` below. */
+export type Next = string | false | void
 
 /** The saved form, as it's passed to `next`. */
 export interface SavedForm {

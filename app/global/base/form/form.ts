@@ -122,10 +122,10 @@ export class Form<const N extends string = string> extends BaseController {
     this.reply = reply
     this.hasServerValues = !!valuesToEdit
     const values = valuesToEdit ?? this.getStartValues(reply)
-    if (this.isReady) this.updateUnchangedFields(values)
-    else this.fillInitially(values)
+    if (this.isReady) this.mergeReloadedValues(values)
+    else this.setInitialValues(values)
   }
-  private fillInitially(values: object): void {
+  private setInitialValues(values: object): void {
     const { data, settings } = this
     Object.assign(data, values)
     this.isReady = true
@@ -138,7 +138,7 @@ export class Form<const N extends string = string> extends BaseController {
    * After a reload, updates all fields that the member hasn't changed. For example, they may have added a company on another
    * screen, which is one of the options now.
    */
-  private updateUnchangedFields(values: Values): void {
+  private mergeReloadedValues(values: Values): void {
     const { data, entered } = this
     const serverValuesBefore = this.getServerValues()
     const changedNames = entered.getChangedFields()

@@ -51,15 +51,15 @@ export function toKeptForm(fields: Field[], data: Values, changed: string[]): Ke
  */
 export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, isNew: boolean): void {
   const { changed, values, privacy = [] } = kept
-  const enteredFields = findEnteredFields(fields, kept, isNew)
-  const lacksOption = (field: Field) => {
+  const enteredFields = getFieldsToRestore(fields, kept, isNew)
+  const isOptionGone = (field: Field) => {
     // A field with `several` selected options is restored even if one of them no longer exists.
     const hasOneOption = 'options' in field && field.kind !== 'several'
     return hasOneOption && isShown(field) && !hasSelectedOption(field, values)
   }
   const knownNames = [...Object.keys(data), ...getNames(fields)]
   const removedFields = changed.filter(name => !knownNames.includes(name))
-  const notRestored = [...getNames(enteredFields.filter(lacksOption)), ...removedFields]
+  const notRestored = [...getNames(enteredFields.filter(isOptionGone)), ...removedFields]
   if (notRestored.some(name => privacy.includes(name))) {
     const textFields = fields.filter(field => !('options' in field) && changed.includes(field.name))
     const texts = textFields.map(({ name }) => ensurePlainText(values[name]))
@@ -76,7 +76,7 @@ export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, i
  * Returns the fields that the member had changed. In a new form, it also returns options and times that they had left as they
  * were, because the form may begin with other ones by now.
  */
-function findEnteredFields(fields: Field[], { changed, values }: KeptForm, isNew: boolean): Field[] {
+function getFieldsToRestore(fields: Field[], { changed, values }: KeptForm, isNew: boolean): Field[] {
   const isChanged = ({ name }: Field) => changed.includes(name)
   if (!isNew) return fields.filter(isChanged)
   const isTime = ({ kind }: Field) => kind === 'date' || kind === 'time'

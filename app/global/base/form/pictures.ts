@@ -36,6 +36,9 @@ export const sendPicture = (api: string, src: string, data: object): Promise<Rep
 
 type SendForm = (data: object) => Promise<Reply>
 
+/** The error with which a step has failed. Undefined after a success. */
+type StepError = unknown
+
 /** What happens when the form is saved. `reply` is the response to the form's own request, or empty if it has none. */
 interface Steps {
   /** Deletes the pictures that the member has removed. `ids` may be empty. */
@@ -189,7 +192,7 @@ export class Pictures {
   }
 
   /** Deletes the removed pictures on the server. Returns the error, if any. */
-  private async deleteRemoved(): Promise<unknown> {
+  private async deleteRemoved(): Promise<StepError> {
     const ids = this.removedIds
     try {
       await this.steps.deleteRemoved?.(ids)
@@ -202,9 +205,9 @@ export class Pictures {
   }
 
   /** Uploads the new pictures that the server doesn't have yet. Returns an error if any of them is still missing. */
-  private async uploadNew(reply: Reply): Promise<unknown> {
+  private async uploadNew(reply: Reply): Promise<StepError> {
     const { lacksTitles, upload } = this.steps
-    const searchError = await this.findArrived(reply)
+    const searchError = await this.checkUploads(reply)
     // After a failed search, some pictures may be on the server, and must not be uploaded twice.
     const missing = this.items.filter(item => isNew(item) && !mayHaveArrived(item))
     const uploadError = await uploadAll(missing, async picture => {
@@ -220,7 +223,7 @@ export class Pictures {
    * Finds out whether the uploads without a response have arrived. After that, each picture is either `sent` or `failed`.
    * Returns the error if the server can't tell.
    */
-  private async findArrived(reply: Reply): Promise<unknown> {
+  private async checkUploads(reply: Reply): Promise<StepError> {
     const unsure = this.items.filter(mayHaveArrived)
     if (!unsure.length) return
     try {

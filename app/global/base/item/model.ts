@@ -3,8 +3,8 @@ import { getReactiveNow } from '@/global/device/state'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
-import { blankToEmpty } from '@/global/text/edited'
-import { fieldsReceived, rememberReceivedFields, renewRecord } from '@/global/request/records'
+import { readMarkup } from '@/global/text/edited'
+import { fieldsReceived, markReceivedFields, renewRecord } from '@/global/request/records'
 import {
   type Count,
   type Flag,
@@ -107,7 +107,7 @@ export class Model {
   /** Updates only the fields that the response contains. */
   merge(reply?: object | null): this {
     const fields = { ...reply }
-    rememberReceivedFields(this, fields)
+    markReceivedFields(this, fields)
     // A listener adds the member's pending changes to `fields`, so that these stay visible.
     fieldsReceived.emit({ record: this, fields })
     return copyFieldsTo(this, fields)
@@ -219,7 +219,7 @@ export class Model {
     return readText(this.sTitle)
   }
   getDescription(): string {
-    return blankToEmpty(this.sDescription)
+    return readMarkup(this.sDescription)
   }
   getImageSrc(): string {
     return this.sPhotoUrl || ''

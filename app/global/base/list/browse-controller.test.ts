@@ -38,7 +38,7 @@ it('selects the options with which the fields begin, unless the member has chose
   ]
   const vm = new BrowseController({ title: '', list, search: { fields } })
   vm.draft.sLevel = 'junior'
-  vm.onOptionsLoad({ currencies: [['EUR', 'Euro']] })
+  vm.selectInitialOptions({ currencies: [['EUR', 'Euro']] })
   expect(vm.draft).toEqual({ sCurrency: 'EUR', sLevel: 'junior' })
   vm.draft.sLevel = 'all'
   vm.onSearch()

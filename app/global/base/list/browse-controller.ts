@@ -73,7 +73,7 @@ export class BrowseController<L extends ListController<any> = ListController> ex
    * To be called with the response to the search's `load`. Selects the options with which the fields begin, which doesn't
    * count as a search by the member.
    */
-  onOptionsLoad(reply: any): void {
+  selectInitialOptions(reply: any): void {
     const { fields = [], load } = this.settings.search!
     for (const { name, initial } of getFields(fields, this.draft, reply)) {
       if (initial === undefined) continue

@@ -9,7 +9,7 @@ import { itemOutdated } from '../item/item-events'
 import { Model } from '../item/model'
 import { singlePage, type Query } from './paging'
 import { ReloadableRows } from './reloadable-rows'
-import { onDestroyed, onResume, whileScreenOpen } from '@/global/visit/while-open'
+import { onDestroyed, onReturn, whileScreenOpen } from '@/global/visit/while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
@@ -33,7 +33,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       this.wasInterrupted = this.isLoading
       this.cancelLoad()
     })
-    onResume(wasOffline => {
+    onReturn(wasOffline => {
       this.resumeLoading()
       // Now that the member comes back, rows that they have dealt with may disappear.
       const doneRows = this.items.filter(this.isDone)
@@ -138,7 +138,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.markAllStale()
     this.mergeReloaded(page, this.items)
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void this.finishReload(page.dataVersion)
+    void this.reloadFurtherPages(page.dataVersion)
   }
 
   /**
@@ -212,13 +212,13 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       const page = await (isRefresh ? loadFresh(request) : request())
       if (!isTooLate()) return page
     } catch (error) {
-      if (!isTooLate()) this.handleLoadError(error, isRefresh)
+      if (!isTooLate()) this.showLoadError(error, isRefresh)
     }
     // Another load may have begun meanwhile.
     if (this.pendingLoad === load) this.isLoading = false
   }
 
-  private handleLoadError(error: unknown, isRefresh: boolean): void {
+  private showLoadError(error: unknown, isRefresh: boolean): void {
     const hasResponse = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
     if (hasResponse || isRefresh) void $modal.alert(getErrorMessage(error, 'Can not load data from server'))
     if (isRefresh) return

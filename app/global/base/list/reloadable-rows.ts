@@ -62,11 +62,11 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   private async reloadInBackground(dataVersion: number): Promise<void> {
     this.reloadCount++
     this.markAllStale()
-    if (await this.reloadPage(this.firstQuery!, dataVersion)) await this.finishReload(dataVersion)
+    if (await this.reloadPage(this.firstQuery!, dataVersion)) await this.reloadFurtherPages(dataVersion)
   }
 
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
-  protected async finishReload(dataVersion: number): Promise<void> {
+  protected async reloadFurtherPages(dataVersion: number): Promise<void> {
     await this.reloadStaleRows(dataVersion)
     this.autoReload.markReplaced(dataVersion)
     // Even if the list had ended, a new row may follow the last one by now, such as the member's own answer.
@@ -118,19 +118,19 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const rowAbove = this.getRowAbove(firstRow)
     if (!this.paging.pageField) return this.reloadRowsAfter(rowAbove, firstRow, dataVersion)
     // If the page before has just been reloaded, this one begins after its last row. Otherwise only the response tells.
-    const isOnPageBefore = this.isSamePage(this.getPage(rowAbove), this.getNeighbour(page, -1))
+    const isOnPageBefore = this.isSamePage(this.getPage(rowAbove), this.getNeighbourPage(page, -1))
     const isStartKnown = isOnPageBefore && !this.isStale(rowAbove!)
     return this.reloadPage(page, dataVersion, isStartKnown ? rowAbove : undefined)
   }
 
-  /** Reloads `row` and those after it, in a list without page numbers. */
-  private async reloadRowsAfter(rowAbove: T | undefined, row: T, dataVersion: number): Promise<boolean> {
-    const query = this.getNextQuery(rowAbove) ?? this.getPage(row)!
+  /** Reloads `firstRow` and those after it, in a list without page numbers. */
+  private async reloadRowsAfter(rowAbove: T | undefined, firstRow: T, dataVersion: number): Promise<boolean> {
+    const query = this.getNextQuery(rowAbove) ?? this.getPage(firstRow)!
     if (!(await this.reloadPage(query, dataVersion, rowAbove))) return false
     // The response may not tell whether the row still exists, for example because the row above was deleted on the server.
     // Another response wouldn't either. So the row no longer counts as stale, or each scroll would load the same page again.
-    const isStillUnknown = this.isStale(row) && this.getRowAbove(row) === rowAbove
-    if (isStillUnknown) this.getLoaded(row)!.state = 'fresh'
+    const isStillUnknown = this.isStale(firstRow) && this.getRowAbove(firstRow) === rowAbove
+    if (isStillUnknown) this.getLoaded(firstRow)!.state = 'fresh'
     return true
   }
 
@@ -169,7 +169,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const page = this.getPage(rowAbove)!
     if (this.paging.pageField) {
       // A stale row may have moved up to the page before, and the rows after it to this page. So this one is loaded again.
-      return this.isStale(rowAbove) ? page : this.getNeighbour(page, 1)
+      return this.isStale(rowAbove) ? page : this.getNeighbourPage(page, 1)
     }
     const query = markRaw({ ...page })
     this.paging.next(query, this.items, undefined, rowAbove)

@@ -9,7 +9,7 @@ import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/repl
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onDestroyed, onResume, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
+import { onDestroyed, onReturn, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'replyNeeds'> {
   method?: 'get' | 'post'
@@ -77,7 +77,7 @@ export class Loader<T = Reply> extends BaseController {
     super()
     void this.load()
     // Called when the member comes back to the screen or the app, and when the network is back.
-    onResume(async wasOffline => {
+    onReturn(async wasOffline => {
       if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
       if (!this.pending) return this.load()
       // The pending request may have failed while the phone slept. Then it's sent again.

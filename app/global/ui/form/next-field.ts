@@ -7,14 +7,14 @@ export function listenToEnterKey(): void {
   // On `pointerdown`, because an iPhone reads the key's label before the field gets its focus event.
   document.addEventListener('pointerdown', ({ target }) => labelEnterKeys((target as Element).closest('form')))
   // Not "keydown", which is also sent when Enter only ends a word that is being composed, as in Japanese.
-  document.addEventListener('keypress', advance)
+  document.addEventListener('keypress', focusNextField)
 }
 
 /** Doesn't use `checkVisibility`, because older phones lack that. */
 const isShown = (field: Element) => field.getClientRects().length > 0
 
 /** Returns the fields that can get the focus, even those without a keyboard, such as lists. */
-const findFields = (form: HTMLFormElement) =>
+const findFocusableFields = (form: HTMLFormElement) =>
   [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
 
 /** This is set as an attribute, because some browsers lack the property `enterKeyHint`. */
@@ -28,16 +28,16 @@ function advancesOnEnter(field: Element): field is HTMLInputElement | HTMLTextAr
 
 function labelEnterKeys(form: HTMLFormElement | null) {
   if (!form) return
-  const fields = findFields(form)
+  const fields = findFocusableFields(form)
   for (const field of fields)
     if (advancesOnEnter(field)) field.setAttribute(HINT, field === fields.at(-1) ? 'go' : 'next')
 }
 
-function advance(event: KeyboardEvent) {
+function focusNextField(event: KeyboardEvent) {
   const field = event.target as Element
   if (event.key !== 'Enter' || !advancesOnEnter(field) || !field.form) return
   labelEnterKeys(field.form)
-  const fields = findFields(field.form)
+  const fields = findFocusableFields(field.form)
   const index = fields.indexOf(field)
   if (index < 0) return
   const next = fields[index + 1]

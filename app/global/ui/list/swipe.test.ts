@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { Drag, completesSwipe, isAccidentalFlick, recordSwipe } from './swipe'
+import { Drag, completesSwipe, isAccidentalRepeat, recordSwipe } from './swipe'
 
 it.each([
   { name: 'a quarter of the screen', offset: 100, speed: 0, screen: 400, goes: false },
@@ -63,7 +63,7 @@ it('ignores further quick flicks at the same place', () => {
   const clock = vi.spyOn(performance, 'now')
   const flick = (x: number, y: number, time: number) => {
     clock.mockReturnValue(time + 30)
-    const isSecond = isAccidentalFlick({ x, y, time })
+    const isSecond = isAccidentalRepeat({ x, y, time })
     if (isSecond) recordSwipe({ x, y, time })
     return isSecond
   }

@@ -29,7 +29,7 @@ export function recordSwipe({ x, y }: Point): void {
  * Returns true if a flick follows the last one in the same place so soon that it must be accidental. It would swipe
  * the next row, or undo the first swipe.
  */
-export const isAccidentalFlick = (flick: Point): boolean =>
+export const isAccidentalRepeat = (flick: Point): boolean =>
   !!lastSwipe && Math.abs(flick.y - lastSwipe.y) < NEAR && flick.time - lastSwipe.time < MOMENT
 
 /** Returns true if a row or menu that is let go would glide past a quarter of its way, which completes the swipe. */

@@ -10,12 +10,12 @@ type FullSwiper = Swiper & Record<'attachEvents' | 'detachEvents', () => void>
  */
 export function pauseWhileClosed(getSwiper: () => Swiper | undefined): void {
   /** Returns undefined before the swiper is created, and after it was destroyed. */
-  const findUsable = () => {
+  const findUsableSwiper = () => {
     const swiper = getSwiper() as FullSwiper | undefined
     return swiper?.destroyed ? undefined : swiper
   }
   whileScreenOpen(() => {
-    findUsable()?.attachEvents()
-    return () => findUsable()?.detachEvents()
+    findUsableSwiper()?.attachEvents()
+    return () => findUsableSwiper()?.detachEvents()
   })
 }

@@ -22,7 +22,7 @@ const states: Record<string, [says: English, means: Meaning]> = {
 export type Meaning = 'good' | 'waits' | 'over' | 'bad'
 
 /** Returns the text and the meaning of a state. If the app doesn't know it, the text is the site's own name for it. */
-export function readState(state: Text): { text: string; means: Meaning } {
+export function describeState(state: Text): { text: string; means: Meaning } {
   const known = states[readText(state).toLowerCase()]
   if (!known) return { text: toTitleCase(state), means: 'over' }
   const [says, means] = known

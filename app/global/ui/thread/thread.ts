@@ -244,7 +244,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Puts a page in the place of all messages for which `isReplaced` returns true. */
   private replaceMessages(page: T[], query: Query, isReplaced: (item: T) => boolean): void {
     const others = this.items.filter(item => !page.includes(item) && !isReplaced(item))
-    this.moveToOlderPage(others, query, page[0]!)
+    this.assignToOlderPage(others, query, page[0]!)
     this.markRowsFresh(page, query)
     this.items = this.sortRows([...others, ...page])
     this.growth++
@@ -254,7 +254,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * New messages push older ones off the newest page. The older ones now belong to the page before `oldest`, the first
    * message of the newest page. This records that, because a message is reloaded together with its page.
    */
-  private moveToOlderPage(items: T[], query: Query, oldest: T): void {
+  private assignToOlderPage(items: T[], query: Query, oldest: T): void {
     if (this.thread.isShort) return
     const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
     const isPushedOff = (item: T) => this.isSamePage(this.getPage(item), query) && getSortKey(item) < getSortKey(oldest)
@@ -267,13 +267,13 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const query = markRaw(this.getBaseQuery())
     const page = await fetchPage(this.settings, query, { kind: 'background' }).catch(() => undefined)
     if (!page) this.isBehind = true
-    else if (this.isFirstLoad) this.startWith(page)
+    else if (this.isFirstLoad) this.setFirstPage(page)
     else this.mergeReloaded({ ...page, query: this.firstQuery! }, itemsAtRequest)
     return !!page
   }
 
   /** Takes this as the first page, because the list's own request for it has failed or may never get a response. */
-  private startWith(page: ListPage): void {
+  private setFirstPage(page: ListPage): void {
     this.cancelLoad()
     Object.assign(this, { canLoadMore: true, error: undefined, listData: { ...page.query } })
     this.addPage(page)

@@ -1,8 +1,8 @@
 import { defineScreens } from '@/global/screens'
 import { quotes, visionBoard } from './boards'
 
-const add = () => import('./add-post.vue')
-const post = () => import('./board-post-page.vue')
+const importPostForm = () => import('./add-post.vue')
+const importPostPage = () => import('./board-post-page.vue')
 const history = { title: 'Post' } as const
 
 export default defineScreens([
@@ -11,11 +11,11 @@ export default defineScreens([
     component: () => import('./vision-board.vue'),
     history: { title: 'Vision Board' },
   },
-  { path: '/goal/board/add', component: add, props: { board: visionBoard }, history: false },
+  { path: '/goal/board/add', component: importPostForm, props: { board: visionBoard }, history: false },
   {
     path: '/goal/board/:id',
     sample: '/goal/board/300',
-    component: post,
+    component: importPostPage,
     props: { board: visionBoard },
     history,
   },
@@ -24,11 +24,11 @@ export default defineScreens([
     component: () => import('./quotes.vue'),
     history: { title: 'Clipboard' },
   },
-  { path: '/goal/clipboard/add', component: add, props: { board: quotes }, history: false },
+  { path: '/goal/clipboard/add', component: importPostForm, props: { board: quotes }, history: false },
   {
     path: '/goal/clipboard/:id',
     sample: '/goal/clipboard/702',
-    component: post,
+    component: importPostPage,
     props: { board: quotes },
     history,
   },

@@ -8,7 +8,7 @@ import type { Board } from './boards'
 const KEY = 'boardPicture'
 
 /** Lets the member pick a picture, then opens the form for a new post with it. An unfinished post opens at once. */
-export async function startPost({ postAddress }: Board): Promise<void> {
+export async function startPostWithPicture({ postAddress }: Board): Promise<void> {
   const form = postAddress + 'add'
   if (hasUnsavedForm(form)) return goToPage(form)
   // Tells whether the member has left the screen before the picture was there.

@@ -27,13 +27,13 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   /** Also true if the member has chosen topics once, but follows none of them any more. */
   hasChosenTopics = false
   /** Loads the categories and `hasChosenTopics`. */
-  readonly loader: Loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.readTopicChoice })
+  readonly loader: Loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.updateTopicPicker })
 
   constructor() {
     super({ title: 'Inspiration', list: createArticleList('goal/insightSearch', query), search })
   }
 
-  private readTopicChoice({ followingChannelIds }: Reply): void {
+  private updateTopicPicker({ followingChannelIds }: Reply): void {
     const wasTopicPickerOpen = this.loader.isReady && this.isChoosingTopics
     // The site sends `false` to members who have never chosen topics, and to others a list, which may be empty.
     this.hasChosenTopics = isSet(followingChannelIds)

@@ -79,7 +79,7 @@ export abstract class ChatClient extends ChatState {
   }
   /** Sends an undelivered message again, as the latest one. Does nothing if the server may already have it. */
   async retry(sent: Outgoing): Promise<void> {
-    await this.lookForLost(sent)
+    await this.recheckDelivery(sent)
     if (sent.state === 'failed') this.outbox.resend(sent)
   }
   /**
@@ -88,7 +88,7 @@ export abstract class ChatClient extends ChatState {
    */
   async moveToDraft(sent: Outgoing): Promise<void> {
     if (!sent.text) return this.outbox.remove(sent)
-    await this.lookForLost(sent)
+    await this.recheckDelivery(sent)
     if (sent.state !== 'failed') return
     this.outbox.remove(sent)
     const { entered } = this.useDraft(sent.partner)
@@ -98,7 +98,7 @@ export abstract class ChatClient extends ChatState {
    * Looks for a lost message once more, because the member wants to use it again. After that, its state is "delivered" or
    * "failed", or still "lost" if its conversation can't be loaded.
    */
-  private async lookForLost(sent: Outgoing): Promise<void> {
+  private async recheckDelivery(sent: Outgoing): Promise<void> {
     if (sent.state !== 'lost') return
     // During the search, it's shown as "Sending…", and a second tap does nothing.
     sent.state = 'sent'
@@ -232,7 +232,7 @@ export abstract class ChatClient extends ChatState {
     const since = Math.min(newestId, ...startIds)
     const rows = await this.loadLatestPages(partner, since)
     if (!rows || this.closed) return false
-    this.applyLoadedPage(partner, rows)
+    this.updateFromPage(partner, rows)
     // No message was known before, so these are the conversation so far, and not new.
     if (since === Infinity) return true
     const added = rows.filter(({ iMessageId }) => readInteger(iMessageId) > since)
@@ -273,12 +273,12 @@ export abstract class ChatClient extends ChatState {
   }
 
   /** Updates the outbox and the unread marks after a page of a conversation has loaded. */
-  applyLoadedPage(partner: Id, messages: Record<string, any>[]): void {
+  updateFromPage(partner: Id, messages: Record<string, any>[]): void {
     this.getConversation(partner).isLoaded = true
-    this.applyMessages(partner, messages)
+    this.updateFromMessages(partner, messages)
   }
   /** Removes delivered messages from the outbox, and marks the conversation as read if the member has answered. */
-  private applyMessages(partner: Id, messages: Record<string, any>[]): void {
+  private updateFromMessages(partner: Id, messages: Record<string, any>[]): void {
     this.updateNewestId(partner, messages)
     this.outbox.removeDelivered(partner, messages)
     // Older messages don't tell whether the member has read the latest ones.
@@ -310,7 +310,7 @@ export abstract class ChatClient extends ChatState {
     let hasUnread = false
     for (const message of added) {
       const partner = this.getPartnerId(message)
-      this.applyMessages(partner, [message])
+      this.updateFromMessages(partner, [message])
       const { lastReadId } = this.getConversation(partner)
       const isUnread = !isOwn(message) && readInteger(message.iMessageId) > lastReadId
       if (isUnread) this.setUnread(partner)

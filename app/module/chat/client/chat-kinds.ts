@@ -64,9 +64,9 @@ const getUserQuery = () => ({ user_id: $viewer.get('iUserId') })
 
 // These requests are the same for `chat` and `cometchat`.
 const list = { api: 'chat/getchatlist', data: () => ({ sAction: 'all', ...getUserQuery() }) }
-const createThreadRequest = (sItemType: string) => ({
+const toThreadRequest = (chatName: string) => ({
   api: 'chat/getmessages',
-  data: (iItemId: Id) => ({ iMessageAmount: 10, iItemId, sItemType, sAction: 'more', ...getUserQuery() }),
+  data: (iItemId: Id) => ({ iMessageAmount: 10, iItemId, sItemType: chatName, sAction: 'more', ...getUserQuery() }),
   getRows: (reply: unknown) => reply,
 })
 const set = { api: 'chat/changestatus', data: (sStatus: string) => ({ sStatus, ...getUserQuery() }) }
@@ -74,7 +74,7 @@ const set = { api: 'chat/changestatus', data: (sStatus: string) => ({ sStatus, .
 export const chat: ChatKind = {
   name: 'chat',
   list,
-  thread: createThreadRequest('chat'),
+  thread: toThreadRequest('chat'),
   getRank: status => (status === 'online' ? 0 : 1),
   status: {
     first: 'online',
@@ -92,7 +92,7 @@ export const cometchat: ChatKind = {
   name: 'cometchat',
   toUrl: $site.getCometchatApiUrl,
   list,
-  thread: createThreadRequest('cometchat'),
+  thread: toThreadRequest('cometchat'),
   getRank: getPresenceRank,
   status: {
     first: 'available',

@@ -21,7 +21,7 @@ function readOldState({ status, after }: Pick<Outgoing, 'status'> & { after?: nu
   if (status === 'sending') return wasSent ? 'sent' : 'waiting'
   return wasSent ? 'lost' : 'failed'
 }
-function readStored(stored: Outgoing): Outgoing {
+function toOutgoing(stored: Outgoing): Outgoing {
   const { status: _, ...fields } = stored
   return reactive(new Outgoing({ ...fields, state: stored.state ?? readOldState(stored) }))
 }
@@ -51,7 +51,7 @@ export class Outbox {
     const stopKeepingMessages = keepInput({
       place: `${name} outbox`,
       read: () => (this.all.length ? { all: this.all.map(toStored) } : undefined),
-      write: ({ all }: { all: Outgoing[] }) => all.forEach(stored => this.restore(readStored(stored))),
+      write: ({ all }: { all: Outgoing[] }) => all.forEach(stored => this.restore(toOutgoing(stored))),
     })
     onScopeDispose(() => {
       stopKeepingIds()
@@ -116,7 +116,7 @@ export class Outbox {
   }
 
   /** Removes a sent message, because the server has it under this id. */
-  confirm(sent: Outgoing, id: number): void {
+  markDelivered(sent: Outgoing, id: number): void {
     sent.state = 'delivered'
     this.remove(sent)
     this.confirmedIds.add(id)
@@ -130,7 +130,7 @@ export class Outbox {
       // If the same text was sent twice, this is taken for the copy of the later one. The search for the earlier one goes back
       // further, so it can still find another copy.
       const sent = this.getSentTo(partner).findLast(sent => id > sent.after && this.client.isCopyOf(message, sent))
-      if (sent) this.confirm(sent, id)
+      if (sent) this.markDelivered(sent, id)
     }
     const [oldestId = Infinity] = ids
     for (const sent of this.getSentTo(partner)) {

@@ -63,7 +63,7 @@ export class PingClient extends ChatClient {
     // Some sites accept a message without returning it. Without any reply, the response was lost.
     const isAccepted = !!reply
     if (!reply?.iMessageId) return this.checkDelivery(sent, isAccepted)
-    if (sent.state === 'sent') this.outbox.confirm(sent, readInteger(reply.iMessageId))
+    if (sent.state === 'sent') this.outbox.markDelivered(sent, readInteger(reply.iMessageId))
     const iTimestamp = Date.now() / 1000
     this.receive([{ iReceiverId: sent.partner, iTimestamp, iSenderId: user_id, sMessage, ...reply }])
   }

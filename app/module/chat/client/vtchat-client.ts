@@ -47,7 +47,7 @@ export class VtchatClient extends ChatClient {
     this.pace = markRaw(new Pace(this.connect))
     this.socket = new VtchatWebsocket({
       getAddress: this.getSocketAddress,
-      onOpen: this.identify,
+      onOpen: this.onSocketOpen,
       onResponse: this.resetFailures,
       onLost: () => this.pace.scheduleRetry(),
       onMessage: message => this.receive([message]),
@@ -81,7 +81,7 @@ export class VtchatClient extends ChatClient {
     if (this.closed) return
     this.mayHaveNewId = true
     this.socket.connect()
-    // Schedules another attempt, in case this socket doesn't open. `identify` cancels it.
+    // Schedules another attempt, in case this socket doesn't open. `onSocketOpen` cancels it.
     this.pace.scheduleRetry()
   }
 
@@ -106,7 +106,7 @@ export class VtchatClient extends ChatClient {
   }
 
   /** Runs once the socket is open. Cancels the next attempt to open it, and loads missed messages. */
-  private identify(): void {
+  private onSocketOpen(): void {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
     void this.sync()
@@ -161,13 +161,13 @@ export class VtchatClient extends ChatClient {
       const files = JSON.stringify(photos.map(({ file }) => file))
       this.socket.sendAction('sendMessageWithFiles', { ...data, files })
     } else this.socket.sendAction('sendMessageAsText', { ...data, iStickerId: sticker?.id })
-    void this.waitForEcho(sent)
+    void this.ensureDelivery(sent)
   }
   /**
    * Waits until the server has echoed the message. If no echo comes, replaces the socket and looks for the message in its
    * conversation.
    */
-  private async waitForEcho(sent: Outgoing): Promise<void> {
+  private async ensureDelivery(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => sent.state === 'delivered' || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (sent.state === 'delivered') return
     this.replaceOpenSocket()

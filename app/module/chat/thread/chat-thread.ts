@@ -60,7 +60,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   private receiveRows(reply: unknown): unknown {
     const rows = tryReadList(reply)
     if (!rows) return reply
-    if (!this.closed) this.client.applyLoadedPage(this.partnerId, rows)
+    if (!this.closed) this.client.updateFromPage(this.partnerId, rows)
     // A row without an id, such as a separator, gets a place just after the message before it.
     let place = 0
     return rows.map(row => {

@@ -20,13 +20,13 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** Changes with each request, and at the end of a session. Then the responses to earlier requests are ignored. */
 let latestRequest = 0
 
-async function loadMenu(): Promise<void> {
+async function keepMenuUpdated(): Promise<void> {
   clearTimeout(timer)
   const thisRequest = ++latestRequest
   const reply = await send('core/left_nav', undefined, { method: 'get', kind: 'background' })
   if (thisRequest !== latestRequest) return
   if (reply) lines.value = readList(reply)
-  timer = setTimeout(loadMenu, reply ? UPDATE_DELAY : RETRY_DELAY)
+  timer = setTimeout(keepMenuUpdated, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
 function clearMenu() {
@@ -40,11 +40,11 @@ export const $coreMenu = {
   get: (): SiteLine[] => lines.value,
 
   start(): void {
-    if ($session.isOpen()) void loadMenu()
-    sessionBegins.add(loadMenu)
+    if ($session.isOpen()) void keepMenuUpdated()
+    sessionBegins.add(keepMenuUpdated)
     sessionEnds.add(clearMenu)
     // The site sends the labels in the app's language, so they're loaded again when the language changes.
-    watch(phrases, () => $session.isOpen() && loadMenu())
+    watch(phrases, () => $session.isOpen() && keepMenuUpdated())
   },
 }
 

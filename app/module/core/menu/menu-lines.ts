@@ -96,13 +96,13 @@ function getSiteGroups(): LeftMenuLine[][] {
     const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
     if (endsSession || !isOpenToMember({ permission })) continue
     // With "%s", the label is shown as it is. On its own, it would be translated like a text of the app.
-    groups.at(-1)!.push({ label: ['%s', label], icon: findIcon(address, name), address, packageName: name })
+    groups.at(-1)!.push({ label: ['%s', label], icon: getIcon(address, name), address, packageName: name })
   }
   return groups
 }
 
 /** Returns the app's own icon for this address or package, because the site's icons have another style. */
-function findIcon(address: string, packageName?: string): string {
+function getIcon(address: string, packageName?: string): string {
   const rightMenuLine = getRightMenuLines().find(({ path }) => path === address)
   const entries = packages.filter(({ name }) => name === packageName).flatMap(({ menu = [] }) => menu)
   const entry = entries.find(entry => entry.address === address) ?? entries[0]

@@ -1,6 +1,6 @@
 import { defineScreens } from '@/global/screens'
 
-const editForm = () => import('./edit-message')
+const importEditForm = () => import('./edit-message')
 const history = { title: 'Discussion' } as const
 const tab = { component: () => import('./discussions.vue'), history, page: 'discussions' }
 
@@ -17,7 +17,7 @@ export default defineScreens([
   {
     path: '/discussion/edit/:iId',
     sample: '/discussion/edit/2018',
-    component: editForm,
+    component: importEditForm,
     history: false,
   },
   {
@@ -28,7 +28,7 @@ export default defineScreens([
   {
     path: '/checkpoint_edit/:iId',
     sample: '/checkpoint_edit/2029',
-    component: editForm,
+    component: importEditForm,
     props: { isCheckpoint: true },
     history: false,
   },

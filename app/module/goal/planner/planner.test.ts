@@ -17,7 +17,7 @@ async function openWeek() {
   const get = vi.spyOn($http2, 'get').mockResolvedValue({})
   const vm = new Planner()
   await vm.loadMore()
-  const removeRow = (item: PlannerItem) => vm.removeCompleted({ item, rowsBefore: [...vm.items] })
+  const removeRow = (item: PlannerItem) => vm.removeWithUndo({ item, rowsBefore: [...vm.items] })
   return { vm, get, post, removeRow, titles: () => vm.items.map(item => item.getTitle()) }
 }
 
@@ -58,7 +58,7 @@ it('puts an item back in its place, whatever was added or removed since', async 
   const completed = (await vm.saveCompletion(vm.items[0]!))!
   post.mockResolvedValueOnce([week[2], week[3]])
   await vm.refresh()
-  vm.removeCompleted(completed)
+  vm.removeWithUndo(completed)
   await vm.reopenCompleted()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 })
@@ -95,7 +95,7 @@ it('keeps the rows below one that was put back', async () => {
   const [firstRow, ...otherRows] = vm.items
   // Completed on another device, so the first row of the second page moves up to the first page.
   await new Planner().saveCompletion(firstRow!)
-  vm.removeCompleted((await vm.saveCompletion(lastOfPage))!)
+  vm.removeWithUndo((await vm.saveCompletion(lastOfPage))!)
   await vm.reopenCompleted()
   vm.setVisibleRows(() => vm.items.slice(vm.items.indexOf(lastOfPage)))
   await vm.reloadStaleRows()

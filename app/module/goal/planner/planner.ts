@@ -112,7 +112,7 @@ export class Planner extends ListController<PlannerItem> {
   }
 
   /** Removes a completed item from the list, and offers to reopen it. */
-  removeCompleted(completed: Completed): void {
+  removeWithUndo(completed: Completed): void {
     const { item } = completed
     this.remove(item.iId, item.getType())
     if (!this.closed) this.completed = completed

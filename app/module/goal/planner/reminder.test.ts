@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { BaseController } from '@/global/base/base-controller'
 import { mockSite } from '../../../../site/testing.ts'
 import { PlannerItem } from './planner-item'
-import { getDayOptions, readReminder, Reminder } from './reminder'
+import { getDayOptions, getInitialReminder, Reminder } from './reminder'
 
 it('offers the right days, even if the clocks change or the month ends in between', () => {
   const days = (today: string) => getDayOptions(dayjs(today)).map(({ label, value }) => [label, value])
@@ -34,7 +34,7 @@ it.each([
   },
   { name: 'unreadable', saved: { date: 'soon', time: 'late' }, day: '2024-03-05', time: '09:00' },
 ])('reads a reminder: $name', ({ saved, day, time }) => {
-  expect(readReminder(saved, dayjs('2024-03-05'))).toEqual({ day, time })
+  expect(getInitialReminder(saved, dayjs('2024-03-05'))).toEqual({ day, time })
 })
 
 it.each([
@@ -42,7 +42,7 @@ it.each([
   ['2024-03-05T13:00', '2024-03-05', '17:00'],
   ['2024-03-31T21:00', '2024-04-01', '09:00'],
 ])('suggests the next time of the day at %s', (now, day, time) => {
-  expect(readReminder({}, dayjs(now))).toEqual({ day, time })
+  expect(getInitialReminder({}, dayjs(now))).toEqual({ day, time })
 })
 
 it('shows a saved reminder even if the panel was closed before the response', async () => {

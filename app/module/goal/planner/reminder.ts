@@ -40,7 +40,7 @@ function joinTime({ hour, minute, timezone }: Reply): string {
 }
 
 /** Reads a saved reminder, or suggests a time if there is none. */
-export function readReminder(saved: Reply, now: Dayjs) {
+export function getInitialReminder(saved: Reply, now: Dayjs) {
   const suggested = suggestReminderTime(now)
   const time = String(saved.time || joinTime(saved)).trim()
   return {
@@ -71,7 +71,7 @@ export class Reminder extends BaseController {
     private readonly close: () => void,
   ) {
     super()
-    const { day, time } = readReminder(saved, dayjs())
+    const { day, time } = getInitialReminder(saved, dayjs())
     this.day = day
     this.time = time
   }
@@ -98,7 +98,7 @@ export class Reminder extends BaseController {
     const data = { iId: this.item.iId, date: this.day, time: this.time + ':00' }
     const reply = await this.send('goal/todoReminderSave', data, this.sendOptions)
     if (!reply) return
-    this.showReminder(reply.remindTime, reply.bExpired)
+    this.updateItem(reply.remindTime, reply.bExpired)
     // If the reply lacks the time, the planner loads the item again.
     if (!reply.remindTime) itemOutdated.emit(this.item)
   }
@@ -107,11 +107,11 @@ export class Reminder extends BaseController {
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
     const reply = await this.send('goal/todoReminderCancel', data, { ...this.sendOptions, replyNeeds: 'nothing' })
-    if (reply) this.showReminder(false, false)
+    if (reply) this.updateItem(false, false)
   }
 
   /** Shows the new reminder in the planner's row, and closes the panel. */
-  private showReminder(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
+  private updateItem(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
     Object.assign(this.item, { remindTime, bExpired })
     this.close()
   }

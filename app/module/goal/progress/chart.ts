@@ -36,7 +36,7 @@ const readValidPoints = (rows: unknown) =>
   })
 
 /** Returns the first day of each month that begins between two days. */
-function listMonths(start: Dayjs, end: Dayjs): Dayjs[] {
+function listMonthStarts(start: Dayjs, end: Dayjs): Dayjs[] {
   const months: Dayjs[] = []
   let month = start.startOf('month')
   if (month.isBefore(start)) month = month.add(1, 'month')
@@ -57,7 +57,7 @@ export function layOutChart({ aData, aBaseLine }: ProgressLog): Chart | undefine
   const getX = (day: Dayjs) => (100 * day.diff(start)) / end.diff(start)
   const toPlace = ({ day, share }: { day: Dayjs; share: number }) => ({ x: getX(day), y: 100 - 100 * share })
 
-  const months = listMonths(start, end)
+  const months = listMonthStarts(start, end)
   const hasManyMonths = months.length > MOST_MONTH_LABELS
   const middleMonth = Math.floor(months.length / 2)
   const labelledMonths = hasManyMonths ? [months[0]!, months[middleMonth]!, months.at(-1)!] : months

@@ -1,18 +1,18 @@
 import { defineScreens } from '@/global/screens'
 
-const roadMapScreen = () => import('./team-road-map.vue')
+const importRoadMap = () => import('./team-road-map.vue')
 
 export default defineScreens([
   {
     path: '/team_goal_roadmap/:iId',
     sample: '/team_goal_roadmap/1',
-    component: roadMapScreen,
+    component: importRoadMap,
     props: { kind: 'business' },
   },
   {
     path: '/team_goal_roadmap_sport/:iId',
     sample: '/team_goal_roadmap_sport/2',
-    component: roadMapScreen,
+    component: importRoadMap,
     props: { kind: 'sports' },
   },
   {

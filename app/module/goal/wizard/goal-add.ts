@@ -25,7 +25,7 @@ import {
   saveTypedEntries,
   toEntriesBody,
 } from './road-map-lists'
-import { Series, addTypedQuestion, toAllSeriesBody } from './field/series'
+import { Series, addTypedQuestion, toSeriesFields } from './field/series'
 
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
 
@@ -90,7 +90,7 @@ export class GoalAdd extends BaseController {
       read: () =>
         ownMaker.missingPhotosText ||
         teamMaker.missingPhotosText ||
-        (this.isUnfinished && JSON.stringify([own.goals, team.goals])),
+        (this.hasDraft && JSON.stringify([own.goals, team.goals])),
       store: this.readEntered,
       write: this.restoreEntered,
       isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
@@ -136,7 +136,7 @@ export class GoalAdd extends BaseController {
   }
 
   /** The member has entered something, and neither the goal nor the team exists yet. */
-  private get isUnfinished(): boolean {
+  private get hasDraft(): boolean {
     if (this.ownMaker.isCreated || this.teamMaker.isCreated) return false
     const goals = [...this.own.goals, ...this.team.goals]
     return !!this.createData.sTeamName || !goals.every(isUntouched)
@@ -229,7 +229,7 @@ export class GoalAdd extends BaseController {
         ...toTeamGoalsBody(team.goals),
         ...toEntriesBody(entries),
         // The site's name for the check-in questions.
-        aPathlyn: toAllSeriesBody(series, team.goals),
+        aPathlyn: toSeriesFields(series, team.goals),
         ...invitation.toBody(),
       }
       return { body, photos: this.goalsToSend.map(getPickedPhotoUrl) }

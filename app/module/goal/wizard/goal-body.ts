@@ -90,10 +90,10 @@ const getIncompleteTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): stri
     return [task.text.trim() || task.title.trim() || t('Task %s', i + 1)]
   })
 
-/** Whether something was entered for the task that isn't in `body`, which is what will be sent of it. */
-function hasUnsentInput(task: TaskDraft, body?: TaskBody): boolean {
+/** Whether something was entered for the task that isn't in what will be sent of it. */
+function hasUnsentInput(task: TaskDraft, bodyToSend?: TaskBody): boolean {
   const { text, title } = task
-  if (!body) return !isBlank(task) || !!title
-  const hasUnsentTitle = !isEmpty(text) && text !== body.sTitle
+  if (!bodyToSend) return !isBlank(task) || !!title
+  const hasUnsentTitle = !isEmpty(text) && text !== bodyToSend.sTitle
   return hasUnsentTitle || !isDeadlineSaved(task)
 }

@@ -102,10 +102,10 @@ export class RitualController extends BaseController {
     const mayLackChange = shared.sending.size > 0 || isOutdated(this.requestedVersion)
     if (shared.isLoaded && mayLackChange) return
     shared.isLoaded = true
-    this.entries = readList(reply).map(this.toEntry)
+    this.entries = readList(reply).map(this.renewEntry)
   }
   /** Updates the record of a known entry instead of replacing it, because the member may be editing it just now. */
-  private toEntry(row: object): RitualEntry {
+  private renewEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
     const id = entry.getId()
     const knownEntry = id ? this.entries.find(other => isSameId(other.getId(), id)) : undefined

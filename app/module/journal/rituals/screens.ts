@@ -1,9 +1,9 @@
 import { defineScreens } from '@/global/screens'
 
-const roadMap = () => import('./road-map.vue')
+const importRoadMap = () => import('./road-map.vue')
 
 export default defineScreens([
-  { path: '/roadmaps', component: roadMap },
-  { path: '/roadmaps/:type', sample: '/roadmaps/affirmations', component: roadMap },
+  { path: '/roadmaps', component: importRoadMap },
+  { path: '/roadmaps/:type', sample: '/roadmaps/affirmations', component: importRoadMap },
   { path: '/affirmations-ideas', component: () => import('./affirmation-ideas.vue') },
 ])

@@ -63,12 +63,12 @@ export class Player extends BaseController {
       audio.removeAttribute('src')
       audio.load()
     })
-    watch(getSongs, this.updatePlace)
+    watch(getSongs, this.updateCurrentSong)
     this.startSong()
   }
 
   /** After the list was reloaded, the current song plays on. If it was removed, the song that is now in its place follows. */
-  private updatePlace(songs: Song[], oldSongs: Song[]): void {
+  private updateCurrentSong(songs: Song[], oldSongs: Song[]): void {
     const currentKey = getSongKey(oldSongs[this.place])
     const isCurrent = (song?: Song) => getSongKey(song) === currentKey
     // The list may contain the song twice, so its old place is checked first.

@@ -20,7 +20,7 @@ async function open(place: number, link: PhotoLink = {}) {
     return asked.map(({ sAction, iNextPage, iPrevPage }) => `${sAction} ${iNextPage} ${iPrevPage}`).join(', ')
   }
   const swipeTo = (place: number) => {
-    vm.setPhoto(vm.photos.find(photo => photo.getId() === all[place])!)
+    vm.onSwipe(vm.photos.find(photo => photo.getId() === all[place])!)
     return getRequested()
   }
   const first = await getRequested()

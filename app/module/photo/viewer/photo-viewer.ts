@@ -52,7 +52,7 @@ export class PhotoViewerController extends PhotoActions {
     // The tapped photo shows at once, and its neighbours once they have loaded.
     if (link.sFullPhotoUrl) this.photos = [this.item]
     this.loader = new Loader('photo/slider', undefined, {
-      request: this.loadBothSides,
+      request: this.loadFirstPages,
       failText: 'Can not get data from server',
       onRefusal: leave,
       onReply: this.showPhotos,
@@ -86,7 +86,7 @@ export class PhotoViewerController extends PhotoActions {
   }
 
   /** Loads the first page of each side. At least one of the pages includes the photo in view itself. */
-  private async loadBothSides() {
+  private async loadFirstPages() {
     Object.assign(this, { prev: new Side('prev'), next: new Side('next') })
     this.startId = this.item.getId()
     const load = (direction: Direction) => $http2.get('photo/slider', this.getQuery(direction))
@@ -114,7 +114,7 @@ export class PhotoViewerController extends PhotoActions {
   }
 
   /** Runs after each swipe, even if it has led back to the same photo. Loads more neighbours, or retries after a failure. */
-  setPhoto(photo: Photo): void {
+  onSwipe(photo: Photo): void {
     this.item = photo
     if (this.loader.hasLoadFailed) void this.loader.load()
     // If the first pages are still loading, `showPhotos` calls `loadNeighbours` after that.

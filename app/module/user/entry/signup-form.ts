@@ -1,7 +1,7 @@
 import { Form } from '@/global/base/form/form'
 import { $session } from '@/global/session/session'
 import { isEmail, isEmpty } from '@/global/text/validator'
-import { findTimeZone } from '../timezone'
+import { guessTimeZone } from '../timezone'
 import { emailInput } from './email-input'
 import { signupSuccess } from './finish-signup'
 import { checkEmail, getSignupOptions, type SignupRecord, userSignupData } from './signup-data'
@@ -9,7 +9,7 @@ import { checkEmail, getSignupOptions, type SignupRecord, userSignupData } from 
 export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
   new Form({
     // The form writes into this object, so what was typed is still there when the sign-up is opened again.
-    data: Object.assign(userSignupData.data, codes, { sTimeZone: findTimeZone() }),
+    data: Object.assign(userSignupData.data, codes, { sTimeZone: guessTimeZone() }),
     fields: [
       {
         name: 'sFirstName',

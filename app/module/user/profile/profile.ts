@@ -1,5 +1,5 @@
 import { type Count, isSameId, type Text } from '@/global/request/values'
-import { blankToEmpty } from '@/global/text/edited'
+import { readMarkup } from '@/global/text/edited'
 import { ensureMarkup } from '@/global/text/markup'
 import { User } from '../user'
 
@@ -38,10 +38,10 @@ export class Profile extends User {
   }
   /** The member's text about themselves, as markup. */
   getAbout(): string {
-    return blankToEmpty(ensureMarkup(this.getDetails().about_me))
+    return readMarkup(ensureMarkup(this.getDetails().about_me))
   }
   getOverview(): string {
-    return blankToEmpty(ensureMarkup(this.sOverview))
+    return readMarkup(ensureMarkup(this.sOverview))
   }
   isMentor(): boolean {
     return isSameId(this.iLevelId, MENTOR)

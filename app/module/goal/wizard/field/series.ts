@@ -122,5 +122,5 @@ function toSeriesBody(series: Series, goals: GoalDraft[]): object {
   return body
 }
 
-export const toAllSeriesBody = (series: Series[], goals: GoalDraft[]) =>
+export const toSeriesFields = (series: Series[], goals: GoalDraft[]) =>
   Object.fromEntries(series.map((one, i) => [`pathlyn_${i + 1}`, toSeriesBody(one, goals)]))

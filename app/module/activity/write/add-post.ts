@@ -139,10 +139,10 @@ export class AddPost extends Composer {
   private get hasVideo(): boolean {
     return this.attachments.attachmentItem?.sType === 'video_upload'
   }
-  protected override onPosted(): void {
+  protected override markPosted(): void {
     // Unlike `super`, this doesn't make the feed scroll to the new post, because the feed doesn't have that yet.
     if (this.hasVideo) this.entered.markSaved()
-    else super.onPosted()
+    else super.markPosted()
   }
   protected override getSavedMessage(reply: Reply): string {
     return this.hasVideo ? '' : super.getSavedMessage(reply)

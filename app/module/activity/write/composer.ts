@@ -149,7 +149,7 @@ export class Composer extends BaseController {
   protected save(): Promise<Reply | undefined> {
     return this.send('feed/post', this.waitForPostData, {
       request: this.sendPost,
-      onSuccess: this.onPosted,
+      onSuccess: this.markPosted,
       toast: this.getSavedMessage,
     })
   }
@@ -166,7 +166,7 @@ export class Composer extends BaseController {
   }
 
   /** Called once the site has saved the post, even if this screen is closed by then. */
-  protected onPosted(): void {
+  protected markPosted(): void {
     this.entered.markSaved()
     // A new value each time. When the member comes back to the feed, it sees the change, and scrolls up to the new post.
     $globalData.set(NEW_POST, Symbol())

@@ -65,9 +65,9 @@ export class CommunityPost extends Composer {
   }
 
   /** Called once the post is sent. Also empties the form, so that the member can write the next post. */
-  protected override onPosted(): void {
+  protected override markPosted(): void {
     this.clearForm()
-    super.onPosted()
+    super.markPosted()
   }
 
   /** Closes the form, and shows the new post in the feed. If the reply lacks the post, the feed is loaded again. */

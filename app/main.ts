@@ -59,6 +59,6 @@ async function startApp() {
   router.isReady().then(hideSplash, hideSplash)
 }
 
-// The app doesn't start in an iframe. Otherwise a page in an iframe of a member's text could redirect itself to an
-// address of the app that signs the reader out.
+// The app doesn't start in an iframe. A member's text may contain one, and the page in it could open an address of the app
+// that signs the reader out.
 if (window.top === window) startApp().catch(error => console.error(error))

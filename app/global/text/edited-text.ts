@@ -93,7 +93,7 @@ interface Original {
 interface OriginalTags {
   start: string
   end: string
-  /** What is between the tags, if the browser had to repair it. */
+  /** The markup between the tags, and what the browser has shown instead. Undefined if the browser had nothing to repair. */
   repaired?: Original
 }
 

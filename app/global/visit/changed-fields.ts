@@ -73,7 +73,7 @@ export function trackChangedFields(read: () => unknown) {
       moved.value = copyFields(read())
       unsure.value = []
     },
-    /** To be called when content is put back, maybe from that newer form. Then it counts as entered again. */
+    /** To be called when content is put back, so that it counts as entered here again. */
     markReturned: () => void (moved.value = undefined),
   }
 }

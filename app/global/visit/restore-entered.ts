@@ -32,8 +32,8 @@ export class AudienceGone extends Error {}
 /** How the content of an input is read and put back. */
 export interface InputSource {
   /**
-   * The key by which the content is found again. It must be different for inputs that belong to different things. On a
-   * screen, it begins with the address and a space.
+   * A key for what the input belongs to, such as an item's comments. The next input with the same key gets the content. On a
+   * screen, the key begins with the address and a space.
    */
   place: string
   /** Returns its content. Without passwords, because the content is stored. Undefined if there is nothing to keep. */
@@ -296,8 +296,8 @@ function removeEmptyInputs(): void {
   for (const input of closedInputs) if (!input.content && !input.isOnItsWay) closedInputs.delete(input)
 }
 
-// At the end of a session, this must store what was entered before other modules delete it. It does, because they import
-// this module, so their listeners are added later and run later.
+// When a session ends, other modules delete what was entered, so this must store it first. It does, because they import this
+// module, so their listeners are added later and run later.
 registerStoredSource({
   replaceAll(stored) {
     openInputs.clear()

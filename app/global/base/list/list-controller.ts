@@ -74,8 +74,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       if (!page) return
       const hasNewRows = this.addPage(page)
       if (hasNewRows) return
-      // The list had all rows of this page already, because others were added or deleted above them. So the next page
-      // is loaded, too, unless the server always sends the same one.
+      // The list had all rows of this page already, for example because others were added above them. So the next page is
+      // loaded, too, unless the server always sends the same one.
       const lastKey = this.makeLastRecord(page.rows)?.cacheKey()
       const isSamePage = lastKey === lastKeyBefore
       if (isSamePage) this.canLoadMore = false

@@ -84,7 +84,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     })
     this.thread = thread
     if (thread.news) repeat(3000, this.loadNewMessages)
-    // Without a request for new messages, only the gaps that the list knows of are closed.
+    // Without `news`, new messages are only loaded if the list knows that it lacks some.
     else repeat(2000, this.catchUp)
   }
 
@@ -222,7 +222,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       // With a gap, all older messages are removed. They are loaded again when the member scrolls up.
       if (key < start) return hasGap
       if (key <= end) return true
-      // If the list had a later message already at the request, it was deleted. A newer one may just not be listed yet.
+      // The response lacks this later message. If the list had it before the request, it was deleted. Otherwise the response
+      // may just be older.
       return this.isJoined(item) && !isNewSinceRequest(item)
     })
     this.isBehind = this.items.some(item => this.mayFollowGap(item) && isNewSinceRequest(item))

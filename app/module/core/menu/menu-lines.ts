@@ -66,7 +66,7 @@ interface LeftMenuLine {
   label: Sentence
   icon: string
   address: string
-  /** While a screen of this package is open, its first line is highlighted. Undefined for a line that never is. */
+  /** While a screen of this package is open, its first line is highlighted. Undefined if the line is never highlighted. */
   packageName?: string
 }
 

@@ -32,9 +32,9 @@ export class Player extends BaseController {
   private readonly audio = markRaw(new Audio())
 
   /**
-   * `onChange` is called to count the plays: when a song starts, except for the one that plays when the screen opens, and
-   * when the music ends after the last song. The last song isn't reported twice in a row, unless the member has tapped "Play"
-   * or "Pause" in between.
+   * `onChange` counts the plays. It's called when a song starts, and when the music ends after the last song. It isn't called
+   * for the song with which the screen opens, nor twice in a row for the last song, unless the member has tapped "Play" or
+   * "Pause" in between.
    */
   constructor(
     private readonly getSongs: () => Song[],

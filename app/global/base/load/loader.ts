@@ -124,10 +124,13 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   /** Reloads at the member's request. If that fails, an alert says so, and the old data stays on the screen. */
-  refresh(): Promise<void> {
-    return this.isReady
-      ? this.startAttempt({ cache: false, waitsForChanges: true, onError: this.reportFailure })
-      : this.load()
+  async refresh(): Promise<void> {
+    if (!this.isReady) return this.load()
+    // The response to a pending reload is new enough. But if that fails, there is no alert, so the data is requested again.
+    const wasReloading = !!this.pending
+    await this.pending
+    if (wasReloading && !this.autoReload.isOutdated) return
+    await this.startAttempt({ cache: false, waitsForChanges: true, onError: this.reportFailure })
   }
 
   /**

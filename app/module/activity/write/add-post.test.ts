@@ -132,6 +132,28 @@ it('restores a text with its audience after the phone has ended the app, and say
   vi.restoreAllMocks()
 })
 
+it('sends a restored video with its audience, even if the site can’t be asked whether it supports audiences', async () => {
+  const site = mockSite()
+  mockDialogs()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const scope = effectScope()
+  const vm = scope.run(() => new AddPost('default'))!
+  await expect.poll(() => vm.canChooseAudience).toBe(true)
+  vm.onWrite(toMentionText('Hello'))
+  vm.privacyList = [{ type: 'general', id: 2, label: 'Only me' }]
+  vm.attachments.attachmentItem = deviceVideo
+  scope.stop()
+
+  for (const _attempt of [1, 2]) site.next('feed/form_add', 'lose')
+  const next = new AddPost('default')
+  vi.spyOn(next, 'goBack').mockReturnValue()
+  await expect.poll(() => next.error).toBeTruthy()
+  expect(next.canChooseAudience).toBe(true)
+  await next.onSave()
+  expect(site.asked('video/upload')).toEqual([])
+  expect(site.asked('feed/post')).toEqual([expect.objectContaining({ upload_video: '1', SPRI_GE: '[2]' })])
+})
+
 it.each([
   ['photo', 'getPicture', 'photo/upload', 'onAddPhoto'],
   ['video', 'pickVideo', 'feed/post', 'onAddVideoFromDevice'],

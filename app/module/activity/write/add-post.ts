@@ -76,6 +76,15 @@ export class AddPost extends Composer {
     }
   }
 
+  protected override restoreEntered(entered: any): void {
+    super.restoreEntered(entered)
+    const { friends, audiences, location } = entered
+    // Only the advanced feed has these. If it isn't known yet whether the site has it, and the site can't be asked, a video
+    // would otherwise be sent without its audience, so everybody could see it.
+    const needsAdvFeed = friends.length > 0 || audiences.length > 0 || !!location
+    if (needsAdvFeed && !this.loader!.isReady) this.isAdvFeed = true
+  }
+
   /** Waits until it's known whether the site has the advanced feed. */
   private async waitForFeatures(): Promise<void> {
     if (!this.loader!.isReady) await this.load()

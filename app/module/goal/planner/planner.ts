@@ -91,7 +91,7 @@ export class Planner extends ListController<PlannerItem> {
     return this.newTodo.send(todo => this.send('goal/todoSave', todo, { evenIfPending: true, onSuccess }))
   }
 
-  /** Completes an item on the site. It stays in the list until `removeCompleted`. Returns undefined on failure. */
+  /** Completes an item on the site. It stays in the list until `removeWithUndo`. Returns undefined on failure. */
   async saveCompletion(item: PlannerItem, status?: HabitStatus): Promise<Completed | undefined> {
     // Copied now, because the list may be loaded again as soon as the site has answered, and then lacks the item.
     const rowsBefore = [...this.items] as PlannerItem[]

@@ -146,7 +146,7 @@ export class PhotoViewerController extends PhotoActions {
     })
     side.isLoading = false
     side.hasLoadFailed = !reply
-    // `loadBothSides` may have replaced the sides meanwhile. Then this page is outdated.
+    // `loadFirstPages` may have replaced the sides meanwhile. Then this page is outdated.
     if (!reply || side !== this[side.direction]) return
     const rows = readList(reply)
     side.markPageLoaded(rows)

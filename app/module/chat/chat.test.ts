@@ -21,7 +21,10 @@ import { VtchatMessage } from './vtchat/message'
 
 vi.mock(import('@/global/file/camera'), async load => ({
   ...(await load()),
-  toDataUrl: async () => 'data:image/jpeg;base64,AA==',
+  async toDataUrl(path) {
+    if (path === 'blob:broken') throw new Error('This photo is broken')
+    return 'data:image/jpeg;base64,AA=='
+  },
 }))
 
 let site: Site
@@ -1001,6 +1004,20 @@ it('reports a photo whose upload was lost, and sends it again once there is a ne
   await vi.advanceTimersByTimeAsync(5001)
   expect(getTexts()).toEqual([''])
   expect(alert).toHaveBeenCalledOnce()
+})
+
+it('leaves out a photo that can’t be read, and sends the others', async () => {
+  const { alert } = mockDialogs()
+  useSockets()
+  const { client, getTexts } = await openVtchat()
+  await vi.advanceTimersByTimeAsync(5001)
+  client.sendPhotos('2', ['blob:broken', 'blob:photo'])
+  client.sendPhotos('2', ['blob:broken'])
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(getTexts()).toEqual([''])
+  expect(site.asked('vtchat/upload')).toHaveLength(1)
+  expect(client.outbox.all).toEqual([])
+  expect(alert.mock.calls.flat()).toEqual(['This photo can not be read', 'This photo can not be read'])
 })
 
 const untitled = { id: 1, name: '[Untitled].jpg', type: 'image/jpeg' }

@@ -185,21 +185,26 @@ export class VtchatClient extends ChatClient {
     return { ...message, sText }
   }
 
-  /** Returns false if an upload fails. If a photo can't be read, the whole message is removed, because no retry would help. */
+  /**
+   * Leaves out photos that can't be read, because no retry would help. Without any other photo, the message is removed. Returns
+   * false then, and if an upload fails.
+   */
   private async uploadPhotos(sent: Outgoing): Promise<boolean> {
     for (const photo of sent.photos ?? []) {
       if (photo.file) continue
       const fileData = await toDataUrl(photo.path!).catch(console.warn)
       if (!fileData) {
-        this.outbox.remove(sent)
+        sent.photos = sent.photos!.filter(other => other !== photo)
         void $modal.alert(t('This photo can not be read'))
-        return false
+        continue
       }
       const reply = await this.uploadPhoto({ iReceiverId: sent.partner, fileName: UNTITLED, fileData })
       if (!reply) return false
       photo.file = { id: reply.id, name: reply.name, type: reply.type }
     }
-    return true
+    const isEmpty = sent.photos?.length === 0
+    if (isEmpty) this.outbox.remove(sent)
+    return !isEmpty
   }
   private uploadPhoto(data: object): Promise<Reply | undefined> {
     // If the response is lost, the photo may be on the server, but nobody can see it there without the message. So the

@@ -207,6 +207,9 @@ async function convertPictures(picked: Photo[]): Promise<string[]> {
     } catch (error) {
       console.warn(error)
       void $modal.alert(t(UNREADABLE))
+    } finally {
+      // Only a browser keeps the original in memory. On a phone this does nothing.
+      URL.revokeObjectURL(webPath)
     }
   }
   return pictures

@@ -29,12 +29,10 @@ export const router = createRouter({ history: addresses, routes: [] })
  */
 export const lastDirection = ref<'forward' | 'back' | 'aside'>()
 
-/** "back" is any way back: a button of the app, the phone's back key or the browser's back button. */
-type Way = 'back' | 'menu'
-
 /** What has started the current navigation. It's empty for a link, and once the navigation has ended. */
 let origin: {
-  way?: Way
+  /** "back" is any way back: a button of the app, the phone's back key or the browser's back button. */
+  way?: 'back' | 'menu'
   /** How far the browser's buttons have moved along the browser's own history. Negative for its back button. */
   browserDelta?: number
 } = {}
@@ -43,7 +41,7 @@ let origin: {
  * Opens a screen. From a menu, a screen with `isRoot` becomes the root of the back stack, so going back from there
  * leaves the app. From elsewhere, such as a link or a finished form, going back leads to where the member was.
  */
-export function goTo(path: string, way?: Way): void {
+export function goTo(path: string, way?: 'back' | 'menu'): void {
   origin = { way }
   // `router.onError` below reports failures.
   router.push(path).catch(() => {})

@@ -111,9 +111,8 @@ function createAction(api: string, data: Sent | undefined, options: SendOptions)
 /** All pending changes by the member, also those without a record. */
 const pendingChanges = new Set<Promise<unknown>>()
 
-/** Resolves when all changes by the member have ended, or after ten seconds. */
-export const waitForPendingChanges = (): Promise<unknown> =>
-  Promise.race([Promise.all(pendingChanges), new Promise(done => setTimeout(done, 10_000))])
+/** Resolves when all changes by the member have ended. */
+export const waitForPendingChanges = (): Promise<unknown> => Promise.all(pendingChanges)
 
 /**
  * Sends a request in the way that every screen needs it: confirms it if `ask` is set, ignores a second tap, and shows
@@ -122,9 +121,9 @@ export const waitForPendingChanges = (): Promise<unknown> =>
  */
 export function send<T = Reply>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
   const action = createAction(api, data, options)
-  const run = (earlierActions: Promise<unknown>[]) => runAction<T>(action, earlierActions)
-  // Ignores a second tap. Otherwise it calls `run` at once, with the earlier actions on the same item.
-  const sending = takeTurn(action, run).catch(error => endFailedAction(action, error))
+  const runAfter = (earlierActions: Promise<unknown>[]) => runAction<T>(action, earlierActions)
+  // Ignores a second tap. Otherwise it calls `runAfter` at once, with the earlier actions on the same item.
+  const sending = takeTurn(action, runAfter).catch(error => endFailedAction(action, error))
   if (action.kind === 'change') {
     pendingChanges.add(sending)
     void sending.then(() => pendingChanges.delete(sending))

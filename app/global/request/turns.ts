@@ -33,30 +33,30 @@ interface Turn {
 const pendingTurns = new Set<Turn>()
 
 /**
- * Runs an action, and sets the `busyField` of its record meanwhile. `run` is called at once, with the earlier actions for
+ * Runs an action, and sets the `busyField` of its record meanwhile. `runAfter` is called at once, with the earlier actions for
  * which it has to wait. Returns undefined if the tap is ignored.
  */
 export async function takeTurn<T>(
   { api, data, record, busyField, evenIfPending }: Tap,
-  run: (earlierActions: Promise<unknown>[]) => Promise<T>,
+  runAfter: (earlierActions: Promise<unknown>[]) => Promise<T>,
 ): Promise<T | undefined> {
-  if (!record || !busyField) return run([])
+  if (!record || !busyField) return runAfter([])
   const ids = joinIdFields(data)
   const request = JSON.stringify([api, data])
-  const findTurns = () => [...pendingTurns].filter(turn => turn.busyField === busyField)
+  const getTurnsOfField = () => [...pendingTurns].filter(turn => turn.busyField === busyField)
   const isOfRecord = (turn: Turn) => turn.record === toRaw(record)
   const hasSameIds = (turn: Turn) => turn.ids === ids
 
-  const lastTurn = findTurns().filter(hasSameIds).findLast(isOfRecord)
+  const lastTurn = getTurnsOfField().filter(hasSameIds).findLast(isOfRecord)
   const isSecondTap = lastTurn?.request === request
   if (isSecondTap && !evenIfPending) return
 
-  const earlierTurns = findTurns().filter(turn => isSameItem(turn.record, record) || (ids && hasSameIds(turn)))
-  const end = run(earlierTurns.map(turn => turn.end))
+  const earlierTurns = getTurnsOfField().filter(turn => isSameItem(turn.record, record) || (ids && hasSameIds(turn)))
+  const end = runAfter(earlierTurns.map(turn => turn.end))
 
   const turn: Turn = { record: toRaw(record), busyField, ids, request, end }
   // Other actions on the record may still be pending after this one.
-  const updateBusyField = () => Object.assign(record, { [busyField]: findTurns().some(isOfRecord) })
+  const updateBusyField = () => Object.assign(record, { [busyField]: getTurnsOfField().some(isOfRecord) })
   pendingTurns.add(turn)
   updateBusyField()
   try {

@@ -72,6 +72,10 @@ function getBoxTagName(name: string): string {
   return paragraphs.has(name) ? 'div' : 'span'
 }
 
+/** Whether the browser had to repair the markup, so that the nodes in `content` aren't those in `pieces`. */
+const wasRepaired = ({ childNodes }: Node, pieces: Piece[]) =>
+  childNodes.length !== pieces.length || pieces.some(({ name }, i) => name !== childNodes[i]!.nodeName.toLowerCase())
+
 /** Copies the attributes that matter for reading the text. None of them can change how the app looks. */
 function copySafeAttributes(from: Element, to: Element) {
   for (const name of ['alt', 'colspan', 'dir', 'rowspan', 'start'])
@@ -115,14 +119,14 @@ export class EditedText {
 
   constructor(private readonly box: Element) {}
 
-  /** Fills the box. Returns false if the text has words, but none that the box can show: then it must not be edited. */
-  fillBox(source: string): boolean {
+  /** Fills the box. The text isn't editable if it has words, but none that the box can show. */
+  fillBox(source: string): { isEditable: boolean } {
     const html = ensureMarkup(source)
     const drawn = replaceForms(html)
     // Both have the same length. So the positions found in `drawn` also lead to the original markup in `html`.
     this.fillElement(this.box, toTemplate(drawn).content, html, parseMarkup(drawn))
     this.whole = { source, shown: this.box.innerHTML }
-    return !!this.box.textContent || !plainText(html)
+    return { isEditable: !!this.box.textContent || !plainText(html) }
   }
 
   /** Returns the edited text. All that the member hasn't changed is exactly as it came. */
@@ -143,16 +147,10 @@ export class EditedText {
     return template.innerHTML
   }
 
-  /**
-   * Fills `target` with copies of the nodes in `content`. Returns false if these aren't the nodes in `pieces`, because
-   * the browser had to repair the markup.
-   */
-  private fillElement(target: Element, content: Node, html: string, pieces: Piece[] = []): boolean {
-    const nodes = [...content.childNodes]
-    const isMatch =
-      nodes.length === pieces.length && nodes.every((node, i) => node.nodeName.toLowerCase() === pieces[i]!.name)
-    target.replaceChildren(...nodes.map((node, i) => this.createBoxNode(node, html, isMatch ? pieces[i] : undefined)))
-    return isMatch
+  /** Fills `target` with what the box shows for the nodes in `content`. */
+  private fillElement(target: Element, content: Node, html: string, pieces: Piece[] = []) {
+    const originals = wasRepaired(content, pieces) ? [] : pieces
+    target.replaceChildren(...Array.from(content.childNodes, (node, i) => this.createBoxNode(node, html, originals[i])))
   }
 
   /** Returns what the box shows for a node. `piece` is the node's place in `html`, if the browser hasn't repaired it. */
@@ -181,11 +179,11 @@ export class EditedText {
   private createBoxElement(from: Element, html: string, piece?: Piece): Element {
     const element = document.createElement(getBoxTagName(from.localName))
     copySafeAttributes(from, element)
-    const wasRepaired = !this.fillElement(element, from, html, piece?.inner)
+    this.fillElement(element, from, html, piece?.inner)
     const tags: OriginalTags = piece
       ? { start: html.slice(piece.start, piece.innerStart), end: html.slice(piece.innerEnd, piece.end) }
       : serializeTags(from)
-    if (piece && wasRepaired)
+    if (piece && wasRepaired(from, piece.inner))
       tags.repaired = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
     element.dataset.kept = createKey()
     this.tags.set(element.dataset.kept, tags)

@@ -55,7 +55,7 @@ export function plainLines(html: unknown): string {
 export const plainText = (html: unknown): string => plainLines(html).replace(/[ \t\r\n]+/g, ' ')
 
 /** Returns the label of a button that is in every row of a list, for screen readers: "Remove Ana Prado". */
-export const getButtonLabel = (text: string, title: unknown): string => `${text} ${plainText(title)}`
+export const getButtonLabel = (action: string, rowTitle: unknown): string => `${action} ${plainText(rowTitle)}`
 
 /**
  * Cuts a plain text to `limit` characters, and counts an emoji as one. The text then ends with a whole word, unless

@@ -41,9 +41,9 @@ const reviewForm = {
 
 const form = { component: () => import('./edit/business-form'), history: false } satisfies Partial<Screen>
 
-const getPlaylistScreen = (type: string, sample: number): Screen => ({
+const getPlaylistScreen = (type: string, sampleId: number): Screen => ({
   path: `/vtbusinesspages/${type}/:iAlbumId`,
-  sample: `/vtbusinesspages/${type}/${sample}`,
+  sample: `/vtbusinesspages/${type}/${sampleId}`,
   component: () => import('@/module/music/playlist/playlist-page.vue'),
 })
 

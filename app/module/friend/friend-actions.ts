@@ -62,13 +62,13 @@ export const friendActions = {
 /** The actions that make or end a friendship with another member, or block them. */
 export class FriendActions<T extends User = User> extends ItemController<T> {
   /** Asks the member to confirm, sends the request, and updates how the two members are related. */
-  async changeRelation(name: keyof typeof friendActions): Promise<void> {
-    const { flags, ...request } = friendActions[name]
+  async changeRelation(action: keyof typeof friendActions): Promise<void> {
+    const { flags, ...request } = friendActions[action]
     await this.changeItem({
       ...request,
       onSuccess: () => void Object.assign(this.item, flags),
       // In a list of friends, this removes the row.
-      next: name === 'remove' ? this.leave : undefined,
+      next: action === 'remove' ? this.leave : undefined,
     })
   }
 

@@ -1,8 +1,8 @@
 import { definePackage, type Screen } from '@/global/screens'
 
 /** Forms aren't in the history, so going back never leads to one. */
-const getFormScreen = (path: string, component: Screen['component'], props?: Screen['props']): Screen => ({
-  path: '/settings/' + path,
+const getFormScreen = (subpath: string, component: Screen['component'], props?: Screen['props']): Screen => ({
+  path: '/settings/' + subpath,
   component,
   props,
   history: false,

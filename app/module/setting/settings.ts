@@ -26,7 +26,7 @@ export const getSettingGroups = (setting: Record<string, unknown>): { heading?: 
       { label: 'Email address', url: toSettingsAddress('general-email'), note: setting.email },
       { label: 'Timezone', url: toSettingsAddress('general-timezone'), note: setting.sTimezone },
       { label: 'Locale', url: toSettingsAddress('general-locale'), note: getLocaleName(setting.sLocale) },
-      ...getLanguageRows(),
+      ...getLanguageRow(),
       { label: 'Password', url: toSettingsAddress('password') },
     ],
   },
@@ -50,7 +50,7 @@ export const getSettingGroups = (setting: Record<string, unknown>): { heading?: 
 const nextLanguage = ref<string>()
 
 /** Returns the row for the app's language, if there is a choice. The row "Locale" is for the site's own texts. */
-function getLanguageRows(): Row[] {
+function getLanguageRow(): [Row] | [] {
   const { options } = $site.lang
   if (options.length < 2) return []
   // The header `kl4lang` tells the site the app's language.

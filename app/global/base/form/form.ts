@@ -122,8 +122,10 @@ export class Form<const N extends string = string> extends BaseController {
     this.reply = reply
     this.hasServerValues = !!valuesToEdit
     const values = valuesToEdit ?? this.getStartValues(reply)
-    if (this.isReady) this.mergeReloadedValues(values)
-    else this.setInitialValues(values)
+    if (!this.isReady) return this.setInitialValues(values)
+    const serverValuesBefore = this.getServerValues()
+    this.mergeReloadedValues(values)
+    this.warnOfConflict(serverValuesBefore)
   }
   private setInitialValues(values: object): void {
     const { data, settings } = this
@@ -140,7 +142,6 @@ export class Form<const N extends string = string> extends BaseController {
    */
   private mergeReloadedValues(values: Values): void {
     const { data, entered } = this
-    const serverValuesBefore = this.getServerValues()
     const changedNames = entered.getChangedFields()
     const isChanged = (name: string) => changedNames.includes(name)
     // An object such as `Pictures` is the same one after a reload, and the member's changes are still in it.
@@ -153,7 +154,6 @@ export class Form<const N extends string = string> extends BaseController {
     const unchangedNames = names.filter(name => !isChanged(name))
     entered.markReloaded(pickValues(values, updatedNames))
     Object.assign(data, pickValues(values, unchangedNames))
-    this.warnOfConflict(serverValuesBefore)
   }
 
   /** Returns the values that the server surely has. Fields that may have changed there are left out. */

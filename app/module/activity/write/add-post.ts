@@ -144,15 +144,6 @@ export class AddPost extends Composer {
     return sendFile('video/upload', path, { parent_id, parent_type, status_text: this.getText(), title }, options)
   }
 
-  /** Whether the post has a video from the device. The site has to process that before it shows the post in the feed. */
-  private get hasVideo(): boolean {
-    return this.attachments.attachmentItem?.sType === 'video_upload'
-  }
-  protected override markPosted(): void {
-    // Unlike `super`, this doesn't make the feed scroll to the new post, because the feed doesn't have that yet.
-    if (this.hasVideo) this.entered.markSaved()
-    else super.markPosted()
-  }
   protected override getSavedMessage(reply: Reply): string {
     return this.hasVideo ? '' : super.getSavedMessage(reply)
   }

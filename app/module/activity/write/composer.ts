@@ -165,11 +165,15 @@ export class Composer extends BaseController {
     return sendWithAttachment(post)
   }
 
+  /** Whether the post has a video from the device. The site has to process that before it shows the post in the feed. */
+  protected get hasVideo(): boolean {
+    return this.attachments?.attachmentItem?.sType === 'video_upload'
+  }
   /** Called once the site has saved the post, even if this screen is closed by then. */
   protected markPosted(): void {
     this.entered.markSaved()
     // A new value each time. When the member comes back to the feed, it sees the change, and scrolls up to the new post.
-    $globalData.set(NEW_POST, Symbol())
+    if (!this.hasVideo) $globalData.set(NEW_POST, Symbol())
   }
   /** Returns the message that is shown once the post is saved. */
   protected getSavedMessage({ message = '' }: Reply): string {

@@ -11,16 +11,16 @@ export class MentionSearch extends BaseController {
   private latestName?: string
 
   /** Without a name, the results are cleared. */
-  async search(name?: string): Promise<void> {
-    if (name === this.latestName) return
-    this.latestName = name
-    if (!name) {
+  async search(typedName?: string): Promise<void> {
+    if (typedName === this.latestName) return
+    this.latestName = typedName
+    if (!typedName) {
       this.found = []
       return
     }
     const options = { method: 'get', quiet: true } as const
-    const reply = await this.send('feed/get_user_groups', { iLimit: 10, sSearch: name }, options)
-    const isLatest = name === this.latestName
+    const reply = await this.send('feed/get_user_groups', { iLimit: 10, sSearch: typedName }, options)
+    const isLatest = typedName === this.latestName
     if (isLatest) this.found = readList(reply).map(row => Source.from(row))
   }
 }

@@ -37,12 +37,11 @@ export class BoardPostPage extends BaseController {
   }
 
   openMenu(): Promise<void> {
-    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run: this.toggleSaved }])
-  }
-
-  /** On the vision board, removing the post also closes this screen. */
-  private async toggleSaved(): Promise<void> {
-    const isDone = await toggleSaved(this, this.post)
-    if (isDone && !this.post.isSaved() && this.board.closesWhenRemoved) this.goBack()
+    const run = async () => {
+      const isDone = await toggleSaved(this, this.post)
+      const isRemoved = isDone && !this.post.isSaved()
+      if (isRemoved && this.board.closesWhenRemoved) this.goBack()
+    }
+    return this.openSheet([{ text: this.post.isSaved() ? 'Remove' : 'Save', run }])
   }
 }

@@ -4,14 +4,14 @@ import { isSet, readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { $http2 } from '@/global/request/http2'
-import { Refusal } from '@/global/request/reply'
+import { Refusal, type Reply } from '@/global/request/reply'
 import { formScreen } from '@/global/ui/form/form-screen'
 import PackageList from './package-list.vue'
 
 const api = 'vtbusinesspages/form_add_step1'
 
 /** Throws if there is no package to choose, unless the member can add pages for others to claim (`bIsCreator`). */
-async function loadPackages() {
+async function loadPackages(): Promise<Reply> {
   const reply = (await $http2.post(api, undefined, { kind: 'load' })) ?? {}
   if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))
   return reply

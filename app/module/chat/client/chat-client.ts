@@ -82,12 +82,8 @@ export abstract class ChatClient extends ChatState {
     await this.recheckDelivery(sent)
     if (sent.state === 'failed') this.outbox.resend(sent)
   }
-  /**
-   * Moves the text of an undelivered message back into the text box, before what has been typed since. A sticker or photos
-   * are only removed.
-   */
+  /** Moves the text of an undelivered message back into the text box, before what has been typed since. */
   async moveToDraft(sent: Outgoing): Promise<void> {
-    if (!sent.text) return this.outbox.remove(sent)
     await this.recheckDelivery(sent)
     if (sent.state !== 'failed') return
     this.outbox.remove(sent)
@@ -205,7 +201,7 @@ export abstract class ChatClient extends ChatState {
    * Loads the latest pages of a conversation, back to the message with this id. With `Infinity`, loads only the latest page.
    * Returns undefined if one of the requests fails.
    */
-  private async loadLatestPages(partner: Id, messageId: number): Promise<Record<string, any>[] | undefined> {
+  private async loadLatestPages(partner: Id, backToId: number): Promise<Record<string, any>[] | undefined> {
     const { api, isShort } = this.kind.thread
     const query = this.getThreadQuery(partner)
     let rows = await this.loadPage(api, query)
@@ -213,7 +209,7 @@ export abstract class ChatClient extends ChatState {
     const mostPages = isShort ? 2 : MOST_PAGES
     for (let pages = 1; rows && pages < mostPages; pages++) {
       const iMaxId = rows[0]?.iMessageId
-      if (readInteger(iMaxId) <= messageId) break
+      if (readInteger(iMaxId) <= backToId) break
       const olderRows = isShort
         ? await this.loadPage(historyRequest.api, historyRequest.data(partner, this.getIdentity()))
         : await this.loadPage(api, { ...query, iMaxId })
@@ -317,7 +313,7 @@ export abstract class ChatClient extends ChatState {
       hasUnread ||= isUnread
     }
     this.newMessages.emit(added)
-    if (hasUnread) this.vibrate()
+    if (hasUnread && this.shouldVibrate()) $modal.vibrate(100)
   }
   /** Returns the messages that have an id and weren't received before. From now on, they count as received. */
   private takeNewMessages(messages: Record<string, any>[]): Record<string, any>[] {
@@ -328,8 +324,7 @@ export abstract class ChatClient extends ChatState {
       return true
     })
   }
-  private vibrate(): void {
-    const isWanted = this.shouldAnnounce() && this.isVibrationOn()
-    if (isWanted && !device.isInBackground) $modal.vibrate(100)
+  private shouldVibrate(): boolean {
+    return this.shouldAnnounce() && this.isVibrationOn() && !device.isInBackground
   }
 }

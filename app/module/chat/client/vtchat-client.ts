@@ -48,7 +48,10 @@ export class VtchatClient extends ChatClient {
     this.socket = new VtchatWebsocket({
       getAddress: this.getSocketAddress,
       onOpen: this.onSocketOpen,
-      onResponse: this.resetFailures,
+      onResponse: () => {
+        this.mayHaveNewId = false
+        this.pace.resetFailures()
+      },
       onLost: () => this.pace.scheduleRetry(),
       onMessage: message => this.receive([message]),
     })
@@ -110,10 +113,6 @@ export class VtchatClient extends ChatClient {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
     void this.sync()
-  }
-  private resetFailures(): void {
-    this.mayHaveNewId = false
-    this.pace.resetFailures()
   }
   /** Runs at each connection, and every five minutes, because a dead socket may have missed messages without an event. */
   private async sync(): Promise<void> {

@@ -16,7 +16,7 @@ export class History extends ListController<VtchatMessage> {
       itemModel: VtchatMessage,
       load: client.createListRequest(historyRequest.api),
       query: () => historyRequest.data(iUserId, client.getIdentity(), this.sType),
-      getRows: readDatedMessages,
+      getRows: reply => insertDateRows(readMessages(reply)),
       getItemExtraData: () => ({ isOld: true }),
       paging: singlePage,
       emptyText: 'No messages.',
@@ -34,10 +34,10 @@ export class History extends ListController<VtchatMessage> {
   }
 }
 
-/** Returns the rows of a response: the messages, and a date before the first one of each day. */
-function readDatedMessages(reply: any): Record<string, any>[] {
+/** Puts a row with the date before the first message of each day. */
+function insertDateRows(messages: Record<string, any>[]): Record<string, any>[] {
   let lastDay = ''
-  return readMessages(reply).flatMap(message => {
+  return messages.flatMap(message => {
     const day = firstText(message.sDate)
     const isSameDay = day === lastDay
     lastDay = day

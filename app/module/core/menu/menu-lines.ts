@@ -38,7 +38,7 @@ export interface RightMenuLine {
 }
 
 /** Returns the line for the chat that the site has, if any. */
-function getChatLines(): RightMenuLine[] {
+function getChatLine(): [RightMenuLine] | [] {
   const name = $coreSettings.get('chat_module')
   const path = name && findScreen(toAddress(name))
   return path ? [{ label: 'Chat', path, icon: chatbubblesOutline, chosen: chatbubbles }] : []
@@ -57,7 +57,7 @@ export const getRightMenuLines = (): RightMenuLine[] => [
   },
   { label: 'Saved Articles', path: '#/app/goal/articles', icon: bookmarkOutline, chosen: bookmark },
   { label: 'Create New Team', path: '#/app/goal/add/new-team', icon: personAddOutline, chosen: personAdd },
-  ...getChatLines(),
+  ...getChatLine(),
   { label: 'Settings', path: '#/app/settings', icon: settingsOutline, chosen: settings },
 ]
 

@@ -99,6 +99,7 @@ export class Reminder extends BaseController {
     const reply = await this.send('goal/todoReminderSave', data, this.sendOptions)
     if (!reply) return
     this.updateItem(reply.remindTime, reply.bExpired)
+    this.close()
     // If the reply lacks the time, the planner loads the item again.
     if (!reply.remindTime) itemOutdated.emit(this.item)
   }
@@ -107,12 +108,13 @@ export class Reminder extends BaseController {
   async cancelReminder(): Promise<void> {
     const data = { iId: this.item.iId }
     const reply = await this.send('goal/todoReminderCancel', data, { ...this.sendOptions, replyNeeds: 'nothing' })
-    if (reply) this.updateItem(false, false)
+    if (!reply) return
+    this.updateItem(false, false)
+    this.close()
   }
 
-  /** Shows the new reminder in the planner's row, and closes the panel. */
+  /** Shows the new reminder in the planner's row. */
   private updateItem(remindTime: PlannerItem['remindTime'], bExpired: PlannerItem['bExpired']): void {
     Object.assign(this.item, { remindTime, bExpired })
-    this.close()
   }
 }

@@ -40,13 +40,16 @@ export class GroupMemberActions extends ItemController<GroupMember> {
     return item.isInvited() ? [{ text: 'Remove Invitation', ...reject }] : []
   }
 
-  /** `countToReduce` is the group's field that goes down by one when the request takes this person off the list. */
-  private getMemberRequest(api: string, ask: English, countToReduce?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
+  /**
+   * If the request takes this person off a list, `removedFrom` is the group's field with the length of that list, which then
+   * goes down by one.
+   */
+  private getMemberRequest(api: string, ask: English, removedFrom?: 'iTotalMember' | 'iTotalGuest'): ItemRequest {
     const { group, list, item } = this
     const next = () => {
-      if (!countToReduce) return
+      if (!removedFrom) return
       const wasListed = list.remove(item.getId())
-      if (wasListed) group[countToReduce] = Math.max(readInteger(group[countToReduce]) - 1, 0)
+      if (wasListed) group[removedFrom] = Math.max(readInteger(group[removedFrom]) - 1, 0)
     }
     return { api, ask, data: { iGroupId: group.getId() }, toast: false, next }
   }

@@ -42,7 +42,7 @@ type NewPicture = Upload & { field: string; code: number }
 async function saveWithPictures(api: string, form: Values): Promise<Reply> {
   const values = { ...form, sSongs: form.sSongs && getKeptSongs(form) }
   // In spite of its name, `isAvatarUpload` is the code of the picture that comes with the form, or 0 without a picture.
-  const encode = (isAvatarUpload: number) => ({ encoded: JSON.stringify({ ...values, isAvatarUpload }) })
+  const encode = (pictureCode: number) => ({ encoded: JSON.stringify({ ...values, isAvatarUpload: pictureCode }) })
   const bothPictures: NewPicture[] = [
     { field: 'photoPath', code: 1 },
     { field: 'coverPath', code: 2 },

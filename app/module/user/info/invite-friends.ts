@@ -4,8 +4,8 @@ import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 
 /** Replaces line breaks by commas, because the site takes only commas. */
-const toCommaSeparated = (text: unknown) =>
-  readText(text)
+const toCommaSeparated = (lines: unknown) =>
+  readText(lines)
     .trim()
     .replace(/\s*,?\s*\n\s*/g, ', ')
 

@@ -8,9 +8,8 @@ import { FriendActions } from '@/module/friend/friend-actions'
 import { follow } from '../people/follow'
 import { Profile } from './profile'
 
-/** If this is the signed-in member, updates their name and picture in the menu and beside what they write. */
+/** Updates the signed-in member's name and picture in the menu and beside what they write. */
 function updateViewer(member: Profile): void {
-  if (!$viewer.is(member.getId())) return
   const sTitle = member.getTitle()
   if (sTitle) $viewer.update({ sTitle })
   const { sProfilePhotoUrl } = member
@@ -27,7 +26,7 @@ export class ProfileActions extends FriendActions<Profile> {
     super(loader.item)
     this.loader = loader
     const { item } = loader
-    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => updateViewer(item))
+    watch([() => item.sTitle, () => item.sProfilePhotoUrl], () => $viewer.is(item.getId()) && updateViewer(item))
   }
 
   onFollow() {

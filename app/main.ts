@@ -3,7 +3,7 @@ import { IonicVue } from '@ionic/vue'
 import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
 import { listenToBackKey } from '@/global/navigation/back-key'
-import { hideSplash, watchDevice } from '@/global/device/state'
+import { hideSplash, setUpDevice } from '@/global/device/state'
 import { router } from '@/global/navigation/router'
 import {
   addPackage,
@@ -24,7 +24,7 @@ import planner from '@/module/goal/planner/main'
 import { preloadPlanner } from '@/module/goal/planner/planner'
 import entry from '@/module/user/entry/main'
 
-async function loadSiteStyle() {
+async function applySiteStyle() {
   try {
     const { keepSiteStyleUpdated } = await import('@/module/core/site-style')
     // Applies the stored stylesheet at once. The first screen doesn't wait for a newer one.
@@ -43,7 +43,7 @@ async function startApp() {
   setHome(openedScreen)
   explainRefusedInvitation(openedScreen)
   setTimeout(loadAllPackages, 1000)
-  watchDevice()
+  setUpDevice()
   listenToBackKey()
   // Opens links such as "aimwell://app/goal/7".
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
@@ -51,7 +51,7 @@ async function startApp() {
   keepFieldInSight()
   resumeStoredSession()
   if (startPath === '/app/goals') preloadPlanner(router.isReady())
-  if (!$site.useLocalCss) await loadSiteStyle()
+  if (!$site.useLocalCss) await applySiteStyle()
   // The router opens this address when the app is mounted.
   router.options.history.replace(startPath)
   const animated = !matchMedia('(prefers-reduced-motion: reduce)').matches

@@ -4,7 +4,7 @@ import { readText } from '@/global/request/values'
 import { $site } from '@/settings/site'
 
 /** Parses an address from the server. A relative one, such as "/blog/3", is a page of the site. */
-export function readAddress(address?: string | null): URL | undefined {
+export function resolveAddress(address?: string | null): URL | undefined {
   try {
     return address?.trim() ? new URL(address, $site.siteUrl) : undefined
   } catch {
@@ -14,7 +14,7 @@ export function readAddress(address?: string | null): URL | undefined {
 
 /** Returns the full address of a picture, sound or video. Other sites' "http" becomes "https": phones block http. */
 export function toMediaAddress(address?: string | null): string | undefined {
-  const url = readAddress(address)
+  const url = resolveAddress(address)
   const isOwnSite = url?.origin === $site.siteHost
   if (url?.protocol === 'http:' && !isOwnSite) url.protocol = 'https:'
   return url?.href
@@ -25,7 +25,7 @@ export function toMediaAddress(address?: string | null): string | undefined {
  * outside the app.
  */
 export function toSafeAddress(address?: string | null): string | undefined {
-  const url = readAddress(address)
+  const url = resolveAddress(address)
   return url && /^(https?|mailto|tel):$/.test(url.protocol) ? url.href : undefined
 }
 
@@ -42,5 +42,5 @@ export function openOutside(address: string): void {
 }
 
 /** Opens a new e-mail. The address is encoded, so that it can't add other recipients. */
-export const openNewMail = (recipient: unknown): void =>
+export const openMailApp = (recipient: unknown): void =>
   openOutside('mailto:' + encodeURIComponent(readText(recipient).trim()).replace('%40', '@'))

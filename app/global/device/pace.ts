@@ -36,13 +36,13 @@ export class Pace {
 
   /** Schedules the next run after a success. */
   scheduleNext(): void {
-    this.schedule(this.period)
+    this.scheduleRun(this.period)
   }
 
   /** Schedules the next run after a failure. */
   scheduleRetry(): void {
     const longest = Math.max(this.period, LONGEST_PAUSE)
-    this.schedule(this.retryPause, Math.min(this.retryPause * 2, longest))
+    this.scheduleRun(this.retryPause, Math.min(this.retryPause * 2, longest))
   }
 
   /** The next failure counts as the first one, with the shortest pause. */
@@ -51,7 +51,7 @@ export class Pace {
   }
 
   runNow(): void {
-    this.schedule(0)
+    this.scheduleRun(0)
   }
 
   /** Cancels the next run, until `scheduleNext`, `scheduleRetry` or `runNow` schedules one. */
@@ -68,7 +68,7 @@ export class Pace {
   }
 
   /** `nextRetryPause` is the pause if the scheduled run fails. By default, that counts as the first failure. */
-  private schedule(delay: number, nextRetryPause = this.period): void {
+  private scheduleRun(delay: number, nextRetryPause = this.period): void {
     this.pause()
     if (this.isOver) return
     this.isActive = true

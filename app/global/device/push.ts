@@ -65,7 +65,7 @@ export function listenToPushes({ registered, tapped }: Listeners): void {
     tapped(data)
   })
   // Creates the silent channel if it's missing.
-  if (arePushesSilenced()) void silencePushes(true)
+  if (arePushesSilenced()) void setPushesSilent(true)
 }
 
 /** The first time, the phone asks the member for permission. */
@@ -94,7 +94,7 @@ export const arePushesSilenced = (): boolean => storage.get(SILENT) === '1'
 export const canSilencePushes = (): boolean => supportsPushes() && isAndroid()
 
 /** Turns the sound of pushes off or on, if `canSilencePushes`. Otherwise this does nothing. */
-export async function silencePushes(isSilent: boolean): Promise<void> {
+export async function setPushesSilent(isSilent: boolean): Promise<void> {
   if (!canSilencePushes()) return
   storage.set(SILENT, isSilent ? '1' : '0')
   // Android puts all pushes in the silent channel while that exists, and otherwise in one with a sound.

@@ -22,9 +22,9 @@ cover.style.cssText = 'position: fixed; z-index: 99999; width: 60px; height: 60p
 cover.addEventListener('mousedown', event => event.preventDefault())
 // A finger on the cover may be about to scroll the screen below, so the cover lets it through until the finger is lifted. The
 // click of a tap only comes after that, so the cover still catches it.
-const toggleCover = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
+const togglePointerEvents = ({ type }: Event) => (cover.style.pointerEvents = type === 'touchstart' ? 'none' : '')
 for (const type of ['touchstart', 'touchend', 'touchcancel'])
-  cover.addEventListener(type, toggleCover, { passive: true })
+  cover.addEventListener(type, togglePointerEvents, { passive: true })
 let animation: Animation | undefined
 
 export function ignoreSecondTap(): void {
@@ -53,11 +53,11 @@ function countListRows({ target }: Event): number {
   return row?.parentElement?.childElementCount ?? 0
 }
 
-function guardNextTap(event: Event) {
+function ignoreAccidentalTap(event: Event) {
   const isSwitch = (event.target as Element).closest?.(SWITCHES)
   const isRowRemoved = countListRows(event) < rowsBefore
   if (isSwitch || isRowRemoved) ignoreSecondTap()
   else ignoreStrayTap()
 }
 // Waits until the screen has changed after the click.
-addEventListener('click', event => setTimeout(() => guardNextTap(event)), true)
+addEventListener('click', event => setTimeout(() => ignoreAccidentalTap(event)), true)

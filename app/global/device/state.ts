@@ -84,7 +84,7 @@ function bypassComposition() {
 }
 
 /** Keeps `device` up to date, and sets up the phone's keyboard. */
-export function watchDevice(): void {
+export function setUpDevice(): void {
   setInterval(() => minutes.value++, 60_000)
   watchNetwork()
   watchForeground()

@@ -1,11 +1,11 @@
 import type { Component } from 'vue'
 import { actionSheetController, modalController } from '@ionic/vue'
-import { discardInput, confirmLeaving } from '@/global/visit/entered'
+import { discardOpenInputs, confirmDiscard } from '@/global/visit/entered'
 import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
 import { showOverlay } from './show-overlay'
-import { addWindow, type AppWindow, isWindowOpen, removeClosedWindow, waitForReturn } from './windows'
+import { addWindow, type AppWindow, isWindowOpen, forgetWindow, waitForReturn } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
@@ -28,7 +28,7 @@ export const filterShown = <A extends { show?: unknown }>(actions: A[]): A[] =>
   actions.filter(action => !('show' in action) || isSet(action.show))
 
 /** Returns the rows to show in a sheet. A destructive row comes last, and of several only the last one is shown. */
-export function getSheetRows(actions: Action[]): Action[] {
+export function arrangeSheetRows(actions: Action[]): Action[] {
   const shown = filterShown(actions)
   const harmless = shown.filter(({ destructive }) => !destructive)
   const lastDestructive = shown.findLast(({ destructive }) => destructive)
@@ -44,7 +44,7 @@ export function getSheetRows(actions: Action[]): Action[] {
  *     ])
  */
 export async function openSheet(actions: Action[]): Promise<void> {
-  const rows = getSheetRows(actions)
+  const rows = arrangeSheetRows(actions)
   if (!rows.length) return
   $modal.clearToast()
   /** If some rows have an icon, this aligns the labels of the other rows with theirs. */
@@ -97,14 +97,14 @@ export async function openModal<C extends Closable>(
   let closeModal = () => {}
   /** If there is no result, and the member would lose much of what they have entered, this asks them first. */
   const closeWindow = async (newResult?: Result<C>) => {
-    if (newResult !== undefined) discardInput(appWindow)
-    else if (!(await confirmLeaving(appWindow))) return
+    if (newResult !== undefined) discardOpenInputs(appWindow)
+    else if (!(await confirmDiscard(appWindow))) return
     result = newResult
     appWindow.isClosed = true
     closeModal()
   }
   const appWindow = addWindow({ ...props, close: closeWindow })
-  const showInModal = () =>
+  const showWindow = () =>
     showOverlay<void>(async closeOverlay => {
       closeModal = closeOverlay
       // A window that opens again still has its component. If each had to load its component first, several windows
@@ -118,15 +118,15 @@ export async function openModal<C extends Closable>(
       return modal
     })
   try {
-    await showInModal()
+    await showWindow()
     // A sheet doesn't open again, because it has usually served its purpose by then.
-    while (kind !== 'sheet' && (await waitForReturn(appWindow))) await showInModal()
+    while (kind !== 'sheet' && (await waitForReturn(appWindow))) await showWindow()
     return result
   } catch (error) {
     console.error(error)
     void $modal.alert(t('Can not load data from server'))
   } finally {
-    void removeClosedWindow(appWindow)
+    void forgetWindow(appWindow)
   }
 }
 
@@ -136,7 +136,7 @@ async function createModal(appWindow: AppWindow, kind: WindowKind): Promise<HTML
     component: appWindow.element,
     cssClass: `modal-${kind}`,
     // "backdrop" stands for a tap beside the window, and for the back key.
-    canDismiss: async (_data, role) => role !== 'backdrop' || confirmLeaving(appWindow),
+    canDismiss: async (_data, role) => role !== 'backdrop' || confirmDiscard(appWindow),
   })
   modal.append(appWindow.element)
   // The last modal has disabled it while fading out.

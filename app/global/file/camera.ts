@@ -10,7 +10,7 @@ import {
 import { $site } from '@/settings/site'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { claimRestoredPhoto, takeRecoverablePhoto } from '@/global/device/taken-photo'
-import { trackPick } from '@/global/visit/picks'
+import { trackPickedPhoto } from '@/global/visit/picks'
 import { storeEntered } from '@/global/visit/stored-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -68,11 +68,11 @@ const canReadAllFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'we
 const toPickerLimit = (maxCount: number) => (maxCount === Infinity ? 0 : maxCount)
 
 async function pickPictures(maxCount: number): Promise<string[]> {
-  const pick = canReadAllFormats() ? pickOriginals : pickJpegs
+  const pick = canReadAllFormats() ? pickAnyFormat : pickJpegs
   return toJpegs((await openPicker(() => pick(maxCount))) ?? [])
 }
 
-async function pickOriginals(maxCount: number): Promise<Photo[]> {
+async function pickAnyFormat(maxCount: number): Promise<Photo[]> {
   const { results } = await Camera.chooseFromGallery({
     targetWidth: size,
     targetHeight: size,
@@ -134,7 +134,7 @@ export async function pickVideo(): Promise<string | undefined> {
 }
 
 /** Reads a picked picture as a data URL, for requests that take it as one of their fields. */
-export const toDataUrl = (address: string): Promise<string> => trackPick(readAsDataUrl(address))
+export const toDataUrl = (address: string): Promise<string> => trackPickedPhoto(readAsDataUrl(address))
 
 async function readAsDataUrl(address: string): Promise<string> {
   const file = await (await fetch(address)).blob()
@@ -174,7 +174,7 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
     storeEntered()
     // Ignores a second tap while the library opens. After a second call, the plug-in would never end the first one.
     ignoreSecondTap()
-    return await trackPick(run())
+    return await trackPickedPhoto(run())
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
     console.info('No picture:', message)
@@ -191,7 +191,7 @@ let lastConversion: Promise<unknown> = Promise.resolve()
  * member picks another picture for a field before the first is ready, the second one replaces the first.
  */
 function toJpegs(picked: Photo[]): Promise<string[]> {
-  const pictures = trackPick(lastConversion.then(() => convertPictures(picked)))
+  const pictures = trackPickedPhoto(lastConversion.then(() => convertPictures(picked)))
   lastConversion = pictures
   return pictures
 }

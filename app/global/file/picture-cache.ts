@@ -39,7 +39,7 @@ export function findPictureAddress(url: string): string | undefined {
 export function cachePicture(url: string): Promise<string> {
   const known = pictures.get(url)
   if (known) return known.loading
-  const loading = loadPicture(url).then(URL.createObjectURL, () => url)
+  const loading = loadThroughCache(url).then(URL.createObjectURL, () => url)
   const picture: Picture = { loading }
   void loading.then(address => (picture.address = address))
   pictures.set(url, picture)
@@ -60,18 +60,18 @@ sessionEnds.add(() => {
   if ('caches' in globalThis) for (const name of CACHES) void caches.delete(name)
 })
 
-async function loadPicture(url: string): Promise<Blob> {
+async function loadThroughCache(url: string): Promise<Blob> {
   const ownSession = session
   const kept = await caches.match(url)
   if (kept) return kept.blob()
   const reply = await fetch(url)
   const picture = await reply.blob()
   if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('No picture')
-  if (session === ownSession) storeCopy(url, picture).catch(() => {})
+  if (session === ownSession) addToCache(url, picture).catch(() => {})
   return picture
 }
 
-async function storeCopy(url: string, picture: Blob) {
+async function addToCache(url: string, picture: Blob) {
   // `half` is the index in `CACHES` of the one that is being filled, and `size` is what it has in it.
   const { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
   const isFull = size + picture.size > $site.imgCacheSize / 2

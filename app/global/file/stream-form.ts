@@ -50,7 +50,7 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
     const path = await writeForm(temporary, form, boundary, signal)
     signal.throwIfAborted()
     const progress = { show }
-    const response = uploadFile(url, path, boundary, (done, total) => progress.show(done, total))
+    const response = uploadWrittenForm(url, path, boundary, (done, total) => progress.show(done, total))
     const upload: RunningUpload = { key, response, progress }
     toastOnCancel(signal)
     signal.addEventListener('abort', () => cancelledUploads.add(upload))
@@ -74,7 +74,7 @@ async function writeForm(target: typeof folder, form: FileForm, boundary: string
     signal.throwIfAborted()
     await append(piece)
   }
-  await append(encode(`\r\n--${boundary}--\r\n`))
+  await append(toBytes(`\r\n--${boundary}--\r\n`))
   return uri
 }
 
@@ -82,7 +82,7 @@ async function writeForm(target: typeof folder, form: FileForm, boundary: string
 function encodeFormStart({ fields, file }: FileForm, boundary: string): Uint8Array {
   const getPartHead = (name: string) => `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`
   const texts = fields.map(([name, value]) => `${getPartHead(name)}\r\n\r\n${value}\r\n`)
-  return encode(
+  return toBytes(
     `${texts.join('')}${getPartHead(file.field)}; filename=${quote(file.name)}\r\nContent-Type: ${file.type}\r\n\r\n`,
   )
 }
@@ -90,7 +90,7 @@ function encodeFormStart({ fields, file }: FileForm, boundary: string): Uint8Arr
 /** A quote or a line break would end the name, so both are encoded, as browsers do it. */
 const quote = (name: string) => `"${name.replace(/["\r\n]/g, encodeURIComponent)}"`
 
-const encode = (text: string) => new TextEncoder().encode(text)
+const toBytes = (text: string) => new TextEncoder().encode(text)
 
 function toBase64(bytes: Uint8Array): string {
   let text = ''
@@ -117,7 +117,7 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
 }
 
 /** Uploads the file that `writeForm` has written. It has the whole form already, so it only needs the header for that. */
-async function uploadFile(url: string, path: string, boundary: string, show: Progress['show']): Promise<string> {
+async function uploadWrittenForm(url: string, path: string, boundary: string, show: Progress['show']): Promise<string> {
   // The mark tells the progress of this upload from that of others.
   const { response = '' } = await runWithProgress(url, show, markedUrl =>
     FileTransfer.uploadFile({

@@ -44,18 +44,18 @@ function keepScreenOn(): () => void {
 export async function runTransfer<T>(progressText: English, start: (progress: Progress) => Promise<T>): Promise<T> {
   const controller = new AbortController()
   const { signal } = controller
-  const show = (done: number, total: number) => {
+  const showProgress = (done: number, total: number) => {
     // Some transfers go on after they were cancelled, and still report their progress.
     if (runningTransfers.has(controller))
       transferText.emit(describeProgress(progressText, Math.floor((done * 100) / total)))
   }
   runningTransfers.add(controller)
   // Shows the overlay at once.
-  show(0, 1)
+  showProgress(0, 1)
   const releaseLock = keepScreenOn()
   try {
     const cancelled = new Promise<never>((_, reject) => (signal.onabort = () => reject(new Cancelled())))
-    return await Promise.race([start({ show, signal }), cancelled])
+    return await Promise.race([start({ show: showProgress, signal }), cancelled])
   } finally {
     releaseLock()
     runningTransfers.delete(controller)

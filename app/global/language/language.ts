@@ -62,7 +62,7 @@ export function t(sentence: Sentence, ...more: (string | number)[]): string {
   // "%2$s" stands for the second value, and "%s" for the next one.
   return translation.replace(/%(?:(\d+)\$)?s/g, (placeholder, position?: string) => {
     const value = values[position ? Number(position) - 1 : next++]
-    return isolateName(String(value ?? placeholder))
+    return isolateRtlText(String(value ?? placeholder))
   })
 }
 
@@ -70,7 +70,7 @@ export function t(sentence: Sentence, ...more: (string | number)[]): string {
  * Encloses Arabic and Hebrew names in invisible marks. Without them, such a name would change the order of the words
  * around it.
  */
-const isolateName = (name: string): string =>
+const isolateRtlText = (name: string): string =>
   /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(name) ? `\u2068${name}\u2069` : name
 
 /**

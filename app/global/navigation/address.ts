@@ -1,4 +1,4 @@
-import { readAddress, toSafeAddress } from '@/global/device/browser'
+import { resolveAddress, toSafeAddress } from '@/global/device/browser'
 import { readText } from '@/global/request/values'
 
 /**
@@ -33,7 +33,7 @@ export function toHref(address: unknown): string | undefined {
   const path = /^(?:#\/?)?(app\/.+)/.exec(text)?.[1]
   if (path) return '#/' + path
   if (text.startsWith('#')) return
-  const url = readAddress(text)
+  const url = resolveAddress(text)
   // This compares the host and not the origin, because an address that begins with "http://" leads to this app as well.
   const isScreen = url?.host === location.host && url.hash.includes('/')
   return isScreen ? toHref(url.hash) : toSafeAddress(text)

@@ -1,17 +1,17 @@
-import { discardInput } from '@/global/visit/entered'
+import { discardOpenInputs } from '@/global/visit/entered'
 import { goBack } from './navigation'
 import { $site } from '@/settings/site'
 import { $history, getScreenKey, resetHome, router } from './router'
 
-const findScreenKey = (path: string) => getScreenKey(router.resolve(path))
+const toScreenKey = (path: string) => getScreenKey(router.resolve(path))
 
 /** Removes the page of a deleted item, with all its tabs, from the back stack. It's no longer the home screen either. */
 export function forgetPage(path: string): void {
-  const deletedKey = findScreenKey(path)
+  const deletedKey = toScreenKey(path)
   const otherEntries = $history.splice(path)
   // The tabs of a page have other paths, but the same key.
-  for (const entry of otherEntries) if (findScreenKey(entry.path) === deletedKey) $history.splice(entry.path)
-  if (findScreenKey('/' + $site.home) === deletedKey) resetHome()
+  for (const entry of otherEntries) if (toScreenKey(entry.path) === deletedKey) $history.splice(entry.path)
+  if (toScreenKey('/' + $site.home) === deletedKey) resetHome()
 }
 
 /** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be passed as a callback. */
@@ -20,7 +20,7 @@ export const leaveDeletedPage = (): void => leaveDeletedPageFor()
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */
 export function leaveDeletedPageFor(list?: string): void {
   forgetPage(router.currentRoute.value.path)
-  discardInput()
+  discardOpenInputs()
   if (list) $history.backTo(list)
   else void goBack()
 }

@@ -27,7 +27,7 @@ export function goToPage(address?: string | null, way?: 'menu'): void {
 }
 
 /** Opens an address from a menu, or from outside the app. If its screen has `isRoot`, going back leaves the app. */
-export const openFromMenu = (address: string): void => goToPage(address, 'menu')
+export const openAsRoot = (address: string): void => goToPage(address, 'menu')
 
 /** Returns the address if the app has a screen for it, otherwise undefined, to hide what would lead there. */
 export const findScreen = (address: string): string | undefined =>

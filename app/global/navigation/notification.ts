@@ -35,7 +35,7 @@ async function loadPushAddress(push: Push): Promise<string | undefined> {
   return getPushAddress(push)
 }
 
-export function startPushes(): void {
+export function setUpPushes(): void {
   listenToPushes({
     registered: device => {
       if ($session.isOpen()) void send('device/register', device, { kind: 'background' })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
-import { goToPage, openFromMenu } from './navigation'
+import { goToPage, openAsRoot } from './navigation'
 import { $history, goTo, lastDirection, router } from './router'
 
 it('says so when a screen can not be reached, and stays', async () => {
@@ -33,22 +33,22 @@ it('ends the way back at a first screen only if it was opened from a menu', asyn
   for (const path of ['/app/songs', '/app/songs/:view']) router.addRoute({ path, component: {}, meta: list })
   router.addRoute({ path: '/app/artist', component: {} })
   router.addRoute({ path: '/app/albums', component: {}, meta: { history: { isRoot: true } } })
-  const follow = async (go: typeof openFromMenu, ...paths: string[]) => {
+  const follow = async (go: typeof openAsRoot, ...paths: string[]) => {
     for (const path of paths) {
       go(`#${path}`)
       await expect.poll(() => router.currentRoute.value.path).toBe(path)
     }
     return $history.hasPrev() && $history.getPrev().path
   }
-  expect(await follow(openFromMenu, '/app/songs')).toBe(false)
+  expect(await follow(openAsRoot, '/app/songs')).toBe(false)
   // Its tabs share one place in the history.
   expect(await follow(goToPage, '/app/songs/my')).toBe(false)
   expect(lastDirection.value).toBe('aside')
   expect(await follow(goToPage, '/app/artist', '/app/songs')).toBe('/app/artist')
   expect(await follow(goToPage, '/app/songs/my')).toBe('/app/artist')
   // A menu entry for the open screen leads nowhere.
-  await follow(openFromMenu, '/app/songs/my')
+  await follow(openAsRoot, '/app/songs/my')
   // Some menu entries lead to a page outside the app.
-  openFromMenu('https://example.com')
+  openAsRoot('https://example.com')
   expect(await follow(goToPage, '/app/albums')).toBe('/app/songs/my')
 })

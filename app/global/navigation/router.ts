@@ -7,7 +7,7 @@ import {
   type RouteLocation,
 } from 'vue-router'
 import { App } from '@capacitor/app'
-import { confirmLeaving } from '@/global/visit/entered'
+import { confirmDiscard } from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
@@ -64,7 +64,7 @@ export const $history = new BackStack({
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
   exit: async () => {
-    if (await confirmLeaving()) await App.exitApp().catch(goHome)
+    if (await confirmDiscard()) await App.exitApp().catch(goHome)
   },
   translate: t,
 })
@@ -168,14 +168,14 @@ router.beforeEach(async (to, from) => {
 router.beforeResolve((to, from) => {
   const isReturn = origin.way === 'back'
   const isSameScreen = getScreenKey(to) === getScreenKey(from)
-  if (isReturn && !isSameScreen) return confirmLeaving()
+  if (isReturn && !isSameScreen) return confirmDiscard()
 })
 
 /**
  * Ends a navigation that has failed or was refused. If a button of the browser had started it, the browser already shows the
  * new address. The router restores the old one, but not if the back stack has redirected the navigation. Then this does.
  */
-function endFailedNavigation({ redirectedFrom }: RouteLocation): void {
+function rollBackNavigation({ redirectedFrom }: RouteLocation): void {
   const { browserDelta } = origin
   origin = {}
   if (redirectedFrom && browserDelta) addresses.go(-browserDelta, false)
@@ -184,31 +184,31 @@ function endFailedNavigation({ redirectedFrom }: RouteLocation): void {
 // In a browser, the file of a screen may fail to load. The member must learn why nothing has opened.
 router.onError((_error, to) => {
   void $modal.alert(t('Can not load data from server'))
-  endFailedNavigation(to)
+  rollBackNavigation(to)
 })
 
 router.afterEach((to, from, failure) => {
   const isOvertaken = isNavigationFailure(failure, NavigationFailureType.cancelled)
   if (isOvertaken) return
   const isRefused = isNavigationFailure(failure, NavigationFailureType.aborted)
-  if (isRefused) return endFailedNavigation(to)
+  if (isRefused) return rollBackNavigation(to)
   const isOpenAlready = isNavigationFailure(failure, NavigationFailureType.duplicated)
-  if (isOpenAlready) reloadScreen()
-  else recordScreen(to, from)
+  if (isOpenAlready) reloadScreenData()
+  else recordNavigation(to, from)
   origin = {}
   ignoreSecondTap()
-  // After `recordScreen`, because a window that closes now must know whether another screen is open. If so, the window opens
+  // After `recordNavigation`, because a window that closes now must know whether another screen is open. If so, the window opens
   // again when the member comes back.
   closeOverlays()
 })
 
 /** The link to the open screen may have been a notification, and the screen must show what that is about. */
-function reloadScreen(): void {
+function reloadScreenData(): void {
   markAllOutdated()
   screenOutdated.emit()
 }
 
-function recordScreen(to: RouteLocation, from: RouteLocation): void {
+function recordNavigation(to: RouteLocation, from: RouteLocation): void {
   screenCloses.emit()
   const isFirstScreen = !from.matched.length
   const isReturn = origin.way === 'back'

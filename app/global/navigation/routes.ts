@@ -36,7 +36,7 @@ function toRoute({ path, component, props, ...screen }: Screen, module: string):
 /**
  * Whether a package that has loaded already has this screen. `router.resolve` would log a warning for an unknown path.
  */
-const isRouteLoaded = (path: string) =>
+const isRouteRegistered = (path: string) =>
   router.getRoutes().some(route => {
     // For "/app/goal/:iGoalId", this also finds "/app/goal/7/" and "/app/goal/7?tab=2".
     const pathPattern = route.path.replace(/:\w+/g, '[^/]*')
@@ -47,7 +47,7 @@ const isRouteLoaded = (path: string) =>
 export async function resolveOpenedAddress(hash: string): Promise<RouteLocationResolved> {
   const path = hash.replace(/^#?\/*/, '/')
   const address = path === '/' ? '/' + $site.home : path
-  if (!isRouteLoaded(address)) await loadAllPackages()
+  if (!isRouteRegistered(address)) await loadAllPackages()
   return router.resolve(address)
 }
 

@@ -30,8 +30,8 @@ interface Settings {
 }
 
 /**
- * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, calls `markReplaced` or
- * `markExtended` each time that it has loaded something.
+ * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, calls `markDataReplaced` or
+ * `markDataAdded` each time that it has loaded something.
  */
 export class AutoReload {
   /** The version under which the oldest part of the data was requested. */
@@ -51,14 +51,14 @@ export class AutoReload {
   }
 
   /** To be called when all data was replaced. Reloads it if the member has changed something since it was requested. */
-  markReplaced(dataVersion: number): void {
+  markDataReplaced(dataVersion: number): void {
     this.dataVersion = dataVersion
     this.loadedAt = Date.now()
     void this.reloadIfOutdated()
   }
 
   /** To be called when data was added, such as the next page of a list. Reloads everything if a part is outdated. */
-  markExtended(dataVersion: number): void {
+  markDataAdded(dataVersion: number): void {
     this.dataVersion = Math.min(this.dataVersion, dataVersion)
     void this.reloadIfOutdated()
   }

@@ -68,7 +68,7 @@ export async function waitForChanges(): Promise<void> {
 const MOST_TRIES = 3
 
 /** Waits for pending changes before it calls `load`, and calls it again if the member changes something meanwhile. */
-export async function loadFresh<T>(load: () => Promise<T>): Promise<T> {
+export async function loadAfterChanges<T>(load: () => Promise<T>): Promise<T> {
   for (let tries = 1; ; tries++) {
     await waitForChanges()
     const versionBefore = currentVersion

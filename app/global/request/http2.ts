@@ -120,7 +120,7 @@ async function runRequest(
  * For `catch`: turns a 4xx status into a `Refusal`, because the server has then rejected the request before anything
  * was changed, for example if a file is too large. Rethrows other errors.
  */
-function detectRefusal(error: unknown): never {
+function rethrowAsRefusal(error: unknown): never {
   const isRejected = error instanceof HttpError && error.status >= 400 && error.status < 500
   if (!isRejected) throw error
   const reply = error.body as Reply | undefined
@@ -130,7 +130,7 @@ function detectRefusal(error: unknown): never {
 async function sendChange(requestText: () => Promise<string>, replyNeeds?: ReplyNeeds): Promise<any> {
   const wasOnline = device.isOnline
   try {
-    const text = await ensureSameSession(trackChange(requestText().catch(detectRefusal)))
+    const text = await ensureSameSession(trackChange(requestText().catch(rethrowAsRefusal)))
     return readChangeReply(text, replyNeeds)
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
@@ -182,7 +182,7 @@ export const $http2 = {
   ): Promise<T> {
     const { $file } = await ensureSameSession(import('@/global/file/file'))
     // Also detects the refusal of an upload that isn't a `change`.
-    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(detectRefusal)
+    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrowAsRefusal)
     return runRequest(kind, requestText, replyNeeds)
   },
 }

@@ -12,7 +12,7 @@ export function warnInSetup(api: unknown): void {
 }
 
 /** Makes a request that `warnInSetup` accepts, because the caller repeats it when that's necessary. */
-export function allowInSetup<T>(request: () => T): T {
+export function withoutSetupWarning<T>(request: () => T): T {
   isAllowed = true
   try {
     return request()

@@ -80,7 +80,7 @@ export const isRefused = (reply: any): boolean => !!reply?.error_code && reply.e
  */
 export type ReplyNeeds = string | string[]
 
-function hasNeededFields(reply: any, replyNeeds: ReplyNeeds): boolean {
+function hasNeededField(reply: any, replyNeeds: ReplyNeeds): boolean {
   if (replyNeeds === 'nothing') return true
   if (replyNeeds === 'any field') return Object.keys(Object(reply)).length > 0
   return [replyNeeds].flat().some(field => reply?.[field])
@@ -99,7 +99,7 @@ export function readReply(text: string, replyNeeds: ReplyNeeds = 'nothing'): any
   const reply = tryParseJson(text)
   if (reply === undefined) throw new HttpError(200, text)
   if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
-  if (!hasNeededFields(reply, replyNeeds)) throw new HttpError(200, reply)
+  if (!hasNeededField(reply, replyNeeds)) throw new HttpError(200, reply)
   return reply
 }
 
@@ -110,7 +110,7 @@ export function readReply(text: string, replyNeeds: ReplyNeeds = 'nothing'): any
 export function readChangeReply(text: string, replyNeeds?: ReplyNeeds): any {
   const isEmpty = !text.trim()
   const reply = isEmpty ? undefined : readReply(text)
-  const isUsable = replyNeeds ? hasNeededFields(reply, replyNeeds) : !isEmpty
+  const isUsable = replyNeeds ? hasNeededField(reply, replyNeeds) : !isEmpty
   if (!isUsable) throw new HttpError(200, reply)
   const hasFields = reply !== null && typeof reply === 'object'
   return hasFields ? reply : {}

@@ -1,7 +1,7 @@
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t } from '@/global/language/language'
-import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadFresh } from './changes'
+import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadAfterChanges } from './changes'
 import { $http2, type HttpSettings, ensureSameSession, type RequestKind } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 import { takeTurn } from './turns'
@@ -147,7 +147,7 @@ async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]):
   if (earlierActions.length) await ensureSameSession(Promise.allSettled(earlierActions))
   // A successful response may be empty, but callers tell success by a truthy value.
   const reply = (await ensureSameSession(sendRequest(action, sent))) || {}
-  finishAction(action, reply)
+  reportSuccess(action, reply)
   return reply
 }
 
@@ -155,13 +155,13 @@ function sendRequest(action: Action, data: object | undefined): Promise<any> {
   const { api, method, kind, replyNeeds } = action
   const { request = () => $http2[method](api, data, { kind, replyNeeds }) } = action
   // A load waits for pending changes, so that its response contains them.
-  const response = kind === 'load' ? loadFresh(() => request(data)) : request(data)
+  const response = kind === 'load' ? loadAfterChanges(() => request(data)) : request(data)
   if (!action.hidesReason) return response
   // Hides only the server's reason, and not that of a `data` function that has refused to go on.
   return response.catch(ifRefused(() => Promise.reject(new Refusal())))
 }
 
-function finishAction(action: Action, reply: Reply) {
+function reportSuccess(action: Action, reply: Reply) {
   const { kind, record, onSuccess, isClosed } = action
   try {
     onSuccess?.(reply)

@@ -47,7 +47,7 @@ export const $counters = reactive({
   },
 })
 
-export function startCounters(): void {
+export function keepCountersUpdated(): void {
   sessionBegins.add(() => {
     pace = new Pace(async ownPace => {
       await $counters.getStat()

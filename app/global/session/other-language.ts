@@ -3,7 +3,7 @@ import { markAllOutdated } from '@/global/request/changes'
 import { $http2, headers } from '@/global/request/http2'
 import { storage } from '@/global/device/storage'
 import { type Phrases, setLanguage } from '@/global/language/language'
-import { withAppTexts } from './site-phrases'
+import { toAppTranslations } from './site-phrases'
 
 /** The storage key for the site's translations into the last chosen language. */
 const KEY = 'phrases'
@@ -58,7 +58,7 @@ async function applyLanguage(lang: string, texts?: Phrases): Promise<void> {
   const language = lang.replace('_', '-')
   const locale = await loadDayjsLocale(language.toLowerCase())
   // The member may have chosen another language meanwhile.
-  if (lang === headers.kl4lang) setLanguage(language, locale, texts && withAppTexts(texts))
+  if (lang === headers.kl4lang) setLanguage(language, locale, texts && toAppTranslations(texts))
 }
 
 /** The languages of dayjs, the date library. Each is loaded only when it's needed. */

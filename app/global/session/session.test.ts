@@ -7,7 +7,7 @@ import { $history, goTo, router } from '@/global/navigation/router'
 import { addPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
 import { endSession, resumeStoredSession, startSession } from './session'
 import { $site } from '@/settings/site'
-import { startCounters } from './counters'
+import { keepCountersUpdated } from './counters'
 import { $globalData } from './global-data'
 import { getPerm, mayOpenScreen, updatePerms } from './permissions'
 import { $viewer } from './viewer'
@@ -120,7 +120,7 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
 it('asks the site for nothing while the phone shows another app, and for what is new on the return', async () => {
   vi.useFakeTimers()
   const site = mockSite()
-  startCounters()
+  keepCountersUpdated()
   startSession({ token: 'sample-token', iUserId: 1 })
   await vi.advanceTimersByTimeAsync(60_000)
   const asked = () => ['notification/update', 'core/allows'].map(api => site.asked(api).length)

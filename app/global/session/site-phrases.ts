@@ -238,7 +238,7 @@ function translateWording(wording: string, translations: Map<string, string>): s
 }
 
 /** Adds translations for the app's texts that the site knows in another wording. */
-export function withAppTexts(texts: Phrases): Phrases {
+export function toAppTranslations(texts: Phrases): Phrases {
   // Some of the site's phrases begin or end with a space, because they used to stand beside a value.
   const trimmed = new Map(Object.entries(texts).map(([phrase, text]) => [phrase.trim(), text.trim()]))
   const own: Phrases = {}

@@ -18,7 +18,7 @@ export interface Viewer {
 const KEY = 'viewer'
 const viewer = reactive(storage.getRecord<Viewer>(KEY) ?? {})
 
-function setViewer(record: Viewer) {
+function storeViewer(record: Viewer) {
   // The object is updated and not replaced, so that whoever holds it sees the change.
   for (const field in viewer) if (!(field in record)) delete viewer[field]
   Object.assign(viewer, record)
@@ -39,7 +39,7 @@ export const $viewer = {
   isKnown: (): boolean => !!get('iUserId'),
   /** Whether this is the id of the signed-in member, for example to write "You" in place of a name. */
   is: (id: unknown): boolean => !!get('iUserId') && isSameId(id, get('iUserId')),
-  set: (record?: Viewer): void => setViewer({ ...record }),
-  reset: (): void => setViewer({}),
-  update: (fields: Viewer): void => setViewer({ ...get(), ...fields }),
+  set: (record?: Viewer): void => storeViewer({ ...record }),
+  reset: (): void => storeViewer({}),
+  update: (fields: Viewer): void => storeViewer({ ...get(), ...fields }),
 }

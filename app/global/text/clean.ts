@@ -4,7 +4,7 @@ import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { cleanFrame, cleanMedia, replaceWithLink, replaceUnplayableVideo } from './frames'
 import { limitMarkupComplexity } from './limit-markup'
 import { readText } from '@/global/request/values'
-import { escapeHTML, limitAccents, unescapeHTML, replaceForms } from './markup'
+import { escapeHTML, limitAccents, unescapeHTML, replaceFormTags } from './markup'
 
 /** The elements that a text may have, besides frames, videos and sounds. */
 export const allowedTags = new Set(
@@ -41,7 +41,7 @@ export function createCleaner(rewrite: Rewrite, moreAttributes = ''): (html: unk
   return html => {
     const text = limitMarkupComplexity(readText(html))
     // A text without tags needs no purifier. It's only decoded, or else `limitAccents` would miss accents such as "&#769;".
-    const clean = text.includes('<') ? purifier.sanitize(replaceForms(text)) : escapeHTML(unescapeHTML(text))
+    const clean = text.includes('<') ? purifier.sanitize(replaceFormTags(text)) : escapeHTML(unescapeHTML(text))
     return limitAccents(clean)
   }
 }
@@ -65,7 +65,7 @@ export type Frames = 'players' | 'documents' | 'none'
 const remove = (element: Element) => element.remove()
 export const withoutPlayers: Rewrite = { IFRAME: remove, VIDEO: remove, AUDIO: remove }
 
-function createTextCleaner(frames: Frames) {
+function createMarkupCleaner(frames: Frames) {
   const allowsViewers = frames === 'documents'
   const withPlayers: Rewrite = {
     IFRAME: frame => {
@@ -101,6 +101,6 @@ const cleaners: Partial<Record<Frames, (html: unknown) => string>> = {}
  * Several empty lines become one, because otherwise a comment of two words could fill the screen.
  */
 export function cleanMarkup(html: unknown, frames: Frames = 'players'): string {
-  const clean = (cleaners[frames] ??= createTextCleaner(frames))
+  const clean = (cleaners[frames] ??= createMarkupCleaner(frames))
   return clean(html).replace(/(?:<br>\s*){3,}/g, '<br><br>')
 }

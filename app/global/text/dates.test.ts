@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { mockSite } from '../../../site/testing'
 import { computed } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { watchDevice } from '@/global/device/state'
+import { setUpDevice } from '@/global/device/state'
 import { applyStoredLanguage } from '@/global/session/chosen-language'
 import {
   CLOCK,
@@ -95,7 +95,7 @@ test('tells noon from midnight in Arabic', async () => {
 test('shows the hour of the new place after a flight', () => {
   vi.useFakeTimers()
   onTestFinished(() => void (vi.useRealTimers(), vi.unstubAllEnvs()))
-  watchDevice()
+  setUpDevice()
   const shown = computed(() => unixFormat(Date.UTC(2027, 1, 23, 23) / 1000, 'D HH:mm'))
   vi.stubEnv('TZ', 'Pacific/Honolulu')
   expect(shown.value).toBe('23 13:00')

@@ -1,9 +1,9 @@
 import { toMediaAddress, toSafeAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { allowedTags, createCleaner, withoutPlayers } from './clean'
-import { readMarkup } from './edited'
+import { dropBlankMarkup } from './edited'
 import { describeFrame } from './frames'
-import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceForms } from './markup'
+import { escapeHTML, plainText, ensureMarkup, limitAccents, replaceFormTags } from './markup'
 import { type Piece, parseMarkup } from './pieces'
 
 /*
@@ -57,7 +57,7 @@ function serializeTags(element: Element): OriginalTags {
  * Returns the markup of an element that isn't from the original text, because the member has pasted it, or the browser has
  * added it while they were typing. Its style is removed.
  */
-function serializeAdded(element: Element, content: string): string {
+function serializeWithoutStyles(element: Element, content: string): string {
   if (/^(?:span|font)$/.test(element.localName)) return content
   const bare = inert.importNode(element, false) as Element
   for (const name of ['style', 'contenteditable', 'data-kept']) bare.removeAttribute(name)
@@ -122,7 +122,7 @@ export class EditedText {
   /** Fills the box. The text isn't editable if it has words, but none that the box can show. */
   fillBox(source: string): { isEditable: boolean } {
     const html = ensureMarkup(source)
-    const drawn = replaceForms(html)
+    const drawn = replaceFormTags(html)
     // Both have the same length. So the positions found in `drawn` also lead to the original markup in `html`.
     this.fillElement(this.box, toTemplate(drawn).content, html, parseMarkup(drawn))
     this.whole = { source, shown: this.box.innerHTML }
@@ -133,7 +133,7 @@ export class EditedText {
   getEditedSource(): string {
     const { source, shown } = this.whole
     if (this.box.innerHTML === shown) return source
-    return readMarkup(this.toInnerSource(this.box))
+    return dropBlankMarkup(this.toInnerSource(this.box))
   }
 
   /** Makes markup from the clipboard safe to paste. What was cut out of this text gets its original markup back. */
@@ -203,7 +203,7 @@ export class EditedText {
     if (hidden !== undefined) return hidden
     if (!(node instanceof HTMLElement)) return ''
     const tags = this.tags.get(key)
-    if (!tags) return serializeAdded(node, this.toInnerSource(node))
+    if (!tags) return serializeWithoutStyles(node, this.toInnerSource(node))
     const { start, end, repaired } = tags
     const content = repaired?.shown === node.innerHTML ? repaired.source : this.toInnerSource(node)
     return start + content + end

@@ -6,7 +6,7 @@ export const isBlank = (html: string): boolean =>
   !plainText(html) && !/<(?:img|iframe|video|audio|embed|object)\b/i.test(html)
 
 /** Returns markup as it is, but an empty text if it `isBlank`. */
-export function readMarkup(value: unknown): string {
+export function dropBlankMarkup(value: unknown): string {
   const html = readText(value)
   return isBlank(html) ? '' : html
 }

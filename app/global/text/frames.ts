@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { readAddress, toMediaAddress } from '@/global/device/browser'
+import { resolveAddress, toMediaAddress } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { $site } from '@/settings/site'
 import { cutText } from './markup'
@@ -15,8 +15,8 @@ const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
 export function cleanFrame(frame: Element, allowsViewers: boolean): void {
   const url = readWebUrl(frame.getAttribute('src'))
   if (!url) return frame.remove()
-  const isViewer = allowsViewers && startsWithOneOf($site.fileViewers, url)
-  if (!isViewer && !startsWithOneOf($site.players, url)) return replaceWithLink(frame, url.href)
+  const isViewer = allowsViewers && matchesOneOf($site.fileViewers, url)
+  if (!isViewer && !matchesOneOf($site.players, url)) return replaceWithLink(frame, url.href)
   url.protocol = 'https:'
   frame.setAttribute('src', url.href)
   frame.setAttribute('sandbox', SANDBOX)
@@ -32,11 +32,11 @@ export function cleanFrame(frame: Element, allowsViewers: boolean): void {
 }
 
 function readWebUrl(address?: string | null): URL | undefined {
-  const url = readAddress(address)
+  const url = resolveAddress(address)
   return url && /^https?:$/.test(url.protocol) ? url : undefined
 }
 
-const startsWithOneOf = (pages: string[], { host, pathname }: URL) =>
+const matchesOneOf = (pages: string[], { host, pathname }: URL) =>
   pages.some(page => (host.replace(/^www\./, '') + pathname).startsWith(page))
 
 function createLink({ ownerDocument }: Element, address: string): Element {
@@ -80,8 +80,8 @@ export function cleanMedia(media: Element): void {
 export function describeFrame(address?: string | null): string {
   const url = readWebUrl(address)
   if (!url) return t('Other content')
-  if (startsWithOneOf($site.players, url)) return t('Video')
-  if (startsWithOneOf($site.fileViewers, url)) return t('Document')
+  if (matchesOneOf($site.players, url)) return t('Video')
+  if (matchesOneOf($site.fileViewers, url)) return t('Document')
   if (/(?:\b|street)maps?\b/i.test(url.host + url.pathname)) return t('Map')
   return url.origin === $site.siteHost ? t('Other content') : url.host
 }
@@ -91,7 +91,7 @@ export function describeFrame(address?: string | null): string {
  * the frame by a picture that leads to the video's own page. Returns whether it has done so.
  */
 export function replaceUnplayableVideo(frame: Element): boolean {
-  const url = readAddress(frame.getAttribute('src'))
+  const url = resolveAddress(frame.getAttribute('src'))
   if (!url || Capacitor.getPlatform() !== 'ios') return false
   const [, video] = /^(?:www\.)?youtube(?:-nocookie)?\.com\/embed\/([\w-]+)/.exec(url.host + url.pathname) ?? []
   if (!video) return false

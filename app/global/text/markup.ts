@@ -13,7 +13,7 @@ export const escapeHTML = (text: unknown): string => readText(text).replace(/[&<
  * would replace the form's own property of that name, and so hide all that the form holds. `<main>` is parsed in the same
  * way and is as long, so all positions in the text stay the same.
  */
-export const replaceForms = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
+export const replaceFormTags = (html: string): string => html.replace(/<(\/?)form(?=[\s/>])/gi, '<$1main')
 
 // Decodes "&amp;" and its like. It's a text area, because browsers never take the content of a text area for markup.
 const decoder = document.createElement('textarea')
@@ -92,7 +92,7 @@ export const hasMarkup = (text: unknown): boolean => /<\/[a-z]|<(?:hr|img)\b|<!-
 /** Turns a text that was typed into markup. Its line breaks become `<br>`. */
 export const toMarkup = (text: unknown): string => escapeHTML(text).replace(/\r?\n/g, '<br>')
 
-/** Returns markup for a text that the site sends either as markup or as it was typed. `asTyped` does the reverse. */
+/** Returns markup for a text that the site sends either as markup or as it was typed. `toTypedText` does the reverse. */
 export function ensureMarkup(text: unknown): string {
   const html = readText(text)
   const hasLineBreaks = /<br\b/i.test(html)
@@ -104,7 +104,7 @@ export function ensureMarkup(text: unknown): string {
 export const ensurePlainText = (text: unknown): string => plainText(ensureMarkup(text))
 
 /** Turns a text from the site back into what was typed, for a text field or a title. Texts with markup stay as they are. */
-export const asTyped = (text: unknown): string =>
+export const toTypedText = (text: unknown): string =>
   hasMarkup(text) ? readText(text) : unescapeHTML(readText(text).replace(/<br ?\/?>(?:\r?\n)?/gi, '\n'))
 
 /** "pending approval" becomes "Pending Approval". */

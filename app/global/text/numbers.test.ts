@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { expect, it, onTestFinished } from 'vitest'
-import { normalizeDecimal, formatDecimal } from './numbers'
+import { normalizeDecimal, localizeDecimalPoint } from './numbers'
 
 it.each([
   ['12,50', '12.50'],
@@ -29,7 +29,7 @@ it.each([
 
 it('writes numbers in the format of the app’s language, and leaves other texts as they are', () => {
   onTestFinished(() => void dayjs.locale('en'))
-  expect(formatDecimal(12.5)).toBe('12.5')
+  expect(localizeDecimalPoint(12.5)).toBe('12.5')
   dayjs.locale('de', { name: 'de' })
-  expect([12.5, '12.50', 'ca. 5', null].map(formatDecimal)).toEqual(['12,5', '12,50', 'ca. 5', ''])
+  expect([12.5, '12.50', 'ca. 5', null].map(localizeDecimalPoint)).toEqual(['12,5', '12,50', 'ca. 5', ''])
 })

@@ -27,7 +27,7 @@ export function normalizeDecimal(text: string): string {
 }
 
 /** Writes a number for a text field, with the decimal point or comma of the app's language. Other texts stay as they are. */
-export function formatDecimal(value: unknown): string {
+export function localizeDecimalPoint(value: unknown): string {
   const decimalPoint = (0.5).toLocaleString(getFormatLocale()).charAt(1)
   return readText(value).replace(/^(-?\d+)\.(\d+)$/, `$1${decimalPoint}$2`)
 }

@@ -7,7 +7,7 @@ import {
   plainText,
   prepareUrl,
   ensureMarkup,
-  asTyped,
+  toTypedText,
   stripTags,
   unescapeHTML,
 } from './markup'
@@ -67,12 +67,12 @@ it.each([
   ['<p>Tea &amp;<br />cake</p>', '<p>Tea &amp;<br />cake</p>'],
   [false, ''],
 ])('gives back what was typed of %j, and markup as it is', (html, text) => {
-  expect(asTyped(html)).toBe(text)
+  expect(toTypedText(html)).toBe(text)
 })
 
 it.each(['<', '<br ', '<!--', '<script ', '<b>', '&amp;', '\u0301'])('is not held up by a megabyte of %s', sign => {
   const text = 'Hi ' + sign.repeat(1_000_000 / sign.length)
-  for (const read of [plainText, unescapeHTML, stripTags, asTyped]) expect(read(text)).toMatch(/^Hi/)
+  for (const read of [plainText, unescapeHTML, stripTags, toTypedText]) expect(read(text)).toMatch(/^Hi/)
   expect(cutText(text, 100).length).toBeLessThan(2100)
 })
 

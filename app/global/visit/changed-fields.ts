@@ -66,7 +66,7 @@ export function trackChangedFields(read: () => unknown) {
     hasSavedText: (): boolean => getNestedTexts(saved.value).length > 0,
 
     /** To be called when the content is being sent. Until `markSaved`, nobody knows whether the site has it. */
-    markSent: () => void (unsure.value = getChangedFields()),
+    markUnsure: () => void (unsure.value = getChangedFields()),
     isUnsure: (): boolean => unsure.value.length > 0,
     /** To be called when a newer form has taken over the content. */
     markMoved() {

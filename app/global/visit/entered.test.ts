@@ -3,8 +3,8 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
-import { discardInput, keepEntered, confirmLosingPhotos, windowKey } from './entered'
-import { trackPick, waitForPicks } from './picks'
+import { discardOpenInputs, keepEntered, confirmLosingPhotos, windowKey } from './entered'
+import { trackPickedPhoto, waitForPickedPhotos } from './picks'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })
@@ -57,7 +57,7 @@ it.each([
   box.entered = entered
   expect((await open('/item/2', start)).entered).toEqual(start)
   expect((await open('/item/1', start)).entered).toEqual(entered)
-  discardInput()
+  discardOpenInputs()
 })
 
 it('discards a text when the member goes back, but asks first for a longer one or a photo', async () => {
@@ -89,7 +89,7 @@ it.each([
 ])('%s a text with a photo that is still loading when %s', async (_what, _when, leave, after) => {
   startSession({ token: 'sample-token', iUserId: 1 })
   let read = (_photo: string) => {}
-  const photo = trackPick(new Promise<string>(done => (read = done)))
+  const photo = trackPickedPhoto(new Promise<string>(done => (read = done)))
   await open('/list')
   const start = { text: '', photo: '' }
   const box = await open('/item/1', start)
@@ -102,21 +102,21 @@ it.each([
   // The member comes back before the photo has loaded.
   const next = await open('/item/1', start)
   read(PHOTO)
-  await waitForPicks()
+  await waitForPickedPhotos()
   await nextTick()
   expect(next.entered).toEqual(after)
-  discardInput()
+  discardOpenInputs()
 })
 
 it('keeps what the member enters after they wanted to leave, if the screen stays open', async () => {
   const box = await open('/item/1')
   box.entered = 'Hi'
   // An iPhone can't close the app, for example.
-  discardInput()
+  discardOpenInputs()
   box.entered = 'Hello'
   await open('/item/2')
   expect((await open('/item/1')).entered).toBe('Hello')
-  discardInput()
+  discardOpenInputs()
 })
 
 it('keeps a text if going back fails because the last screen can not be loaded', async () => {
@@ -132,7 +132,7 @@ it('keeps a text if going back fails because the last screen can not be loaded',
   await failed
   await open('/item/2')
   expect((await open('/item/1')).entered).toBe(LONG)
-  discardInput()
+  discardOpenInputs()
   vi.restoreAllMocks()
 })
 
@@ -152,7 +152,7 @@ it('opens an empty form while the last one is being sent, and puts that back if 
   await open('/item/2')
   expect((await open('/item/1')).entered).toBe(LONG)
   expect(ask).not.toHaveBeenCalled()
-  discardInput()
+  discardOpenInputs()
 
   // The refused text is put back even if the next form is open already.
   const again = await open('/item/1')
@@ -162,7 +162,7 @@ it('opens an empty form while the last one is being sent, and puts that back if 
   again.isSending = false
   await nextTick()
   expect(empty.entered).toBe('Hi')
-  discardInput()
+  discardOpenInputs()
 })
 
 it('discards what is kept of a window together with the form under it, but keeps it on a screen without a form', async () => {
@@ -206,7 +206,7 @@ it('discards what is kept of a window together with the form under it, but keeps
     await router.push('/item/1')
     const next = await openWindow()
     expect(next.box.ticked).toEqual(isForm && !isSending ? [] : ticked)
-    discardInput()
+    discardOpenInputs()
     next.scope.stop()
   }
 })
@@ -224,13 +224,13 @@ it('shows the new version of a text while that is still being sent', async () =>
   expect(ask).not.toHaveBeenCalled()
   box.isSending = false
   expect((await open('/item/1', 'Old')).entered).toBe(LONG)
-  discardInput()
+  discardOpenInputs()
 })
 
 it('keeps a refused text that the member had looked at in other forms while it was being sent, or changed there and discarded', async () => {
   const box = await open('/item/1', 'Old')
   Object.assign(box, { entered: 'New', isSending: true })
-  for (const leave of [() => {}, discardInput]) {
+  for (const leave of [() => {}, discardOpenInputs]) {
     await open('/item/2')
     expect((await open('/item/1', 'Old')).entered).toBe('New')
     leave()
@@ -240,11 +240,11 @@ it('keeps a refused text that the member had looked at in other forms while it w
   later.entered = 'Newer'
   await open('/item/2')
   expect((await open('/item/1', 'Old')).entered).toBe('Newer')
-  discardInput()
+  discardOpenInputs()
   await open('/item/2')
   box.isSending = false
   expect((await open('/item/1', 'Old')).entered).toBe('New')
-  discardInput()
+  discardOpenInputs()
 })
 
 it('moves a text to a new screen at the same address, and back to the first one once the new one is gone', async () => {
@@ -268,7 +268,7 @@ it('moves a text to a new screen at the same address, and back to the first one 
   await goBack()
   await nextTick()
   expect([first.entered, isUnsaved()]).toEqual(['Hi', true])
-  discardInput()
+  discardOpenInputs()
 })
 
 it('asks before the session ends if a photo would be lost', async () => {
@@ -278,9 +278,9 @@ it('asks before the session ends if a photo would be lost', async () => {
   await open('/item/2')
   await confirmLosingPhotos()
   expect(ask).toHaveBeenCalledOnce()
-  void trackPick(new Promise(() => {}))
+  void trackPickedPhoto(new Promise(() => {}))
   sessionEnds.emit()
   expect((await open('/item/1')).entered).toBe('')
   // A photo of the last member doesn't hold up what the next one sends.
-  await waitForPicks()
+  await waitForPickedPhotos()
 })

@@ -67,11 +67,11 @@ export function keepEntered(input: Input): ChangedFields {
   screenInputs.add(screenInput)
   // `true` avoids Vue's warning about a form that is created after a tap, outside of any component.
   onScopeDispose(() => screenInputs.delete(screenInput), true)
-  const markSent = () => {
-    fields.markSent()
-    kept.markSent()
+  const markSending = () => {
+    fields.markUnsure()
+    kept.markSending()
   }
-  watch(isOnItsWay, isSent => isSent && markSent(), { flush: 'sync' })
+  watch(isOnItsWay, isSent => isSent && markSending(), { flush: 'sync' })
   whileScreenOpen(() => {
     // The address is read only now: an input that had to load may have been created while another screen was open.
     if (!source.place) {
@@ -100,7 +100,7 @@ function createSource(input: Input, fields: ChangedFields): InputSource {
       fields.markReturned()
       write(entered)
       // It was sent before, and the site may have it.
-      if (isUnsure) fields.markSent()
+      if (isUnsure) fields.markUnsure()
     },
     isUnsure: fields.isUnsure,
     isReady,
@@ -128,7 +128,7 @@ const getInputsToDiscard = (appWindow?: WindowName) => getOpenInputs(appWindow).
  * If a link in a window over this form has led away from both, the content of the window was kept, too. Finds that content,
  * which is discarded together with the form.
  */
-function findInputsInWindows({ appWindow, kept }: ScreenInput): KeptInput[] {
+function findClosedWindowInputs({ appWindow, kept }: ScreenInput): KeptInput[] {
   if (appWindow) return []
   // The `place` of an input on a screen is "ADDRESS WINDOW NAME".
   const [address] = kept.source.place.split(' ')
@@ -144,7 +144,9 @@ const MOST_LOST = 40
 const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
 function wouldLoseMuch(input: ScreenInput): boolean {
-  const textsInWindows = findInputsInWindows(input).flatMap(({ content }) => getNestedTexts(JSON.parse(content!.text)))
+  const textsInWindows = findClosedWindowInputs(input).flatMap(({ content }) =>
+    getNestedTexts(JSON.parse(content!.text)),
+  )
   // If the member opens an edit again while it's being sent, they get a copy. Until they change it, it has no `content`, and
   // nothing is lost with it.
   const ownTexts = input.kept.content ? input.fields.getAddedTexts() : []
@@ -156,10 +158,10 @@ function wouldLoseMuch(input: ScreenInput): boolean {
 }
 
 /** Discards what was entered on the open screen, or in one window over it. */
-export function discardInput(appWindow?: WindowName): void {
+export function discardOpenInputs(appWindow?: WindowName): void {
   for (const input of getInputsToDiscard(appWindow)) {
     input.fields.markSaved()
-    for (const kept of [input.kept, ...findInputsInWindows(input)]) kept.discard()
+    for (const kept of [input.kept, ...findClosedWindowInputs(input)]) kept.discard()
   }
 }
 
@@ -167,11 +169,11 @@ export function discardInput(appWindow?: WindowName): void {
  * To be called before the member goes back or closes a window. Discards what was entered there, and returns true. If much
  * would be lost, the member is asked first. Returns false if they want to stay.
  */
-export async function confirmLeaving(appWindow?: WindowName): Promise<boolean> {
+export async function confirmDiscard(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
     !getInputsToDiscard(appWindow).some(wouldLoseMuch) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
-  if (isAgreed) discardInput(appWindow)
+  if (isAgreed) discardOpenInputs(appWindow)
   return isAgreed
 }
 

@@ -1,10 +1,10 @@
 import { storage } from '@/global/device/storage'
-import { STORED_KEY, readStoredByMember, storeForMember } from './stored-entered'
+import { STORED_KEY, readTextsByMember, storeMemberTexts } from './stored-entered'
 
 /** Clears the app's storage after a member has deleted their account. What others on this phone were entering stays. */
 export function forgetMember(memberId: string): void {
-  const all = readStoredByMember()
+  const all = readTextsByMember()
   storage.clear()
   storage.setRecord(STORED_KEY, all)
-  storeForMember(memberId, [])
+  storeMemberTexts(memberId, [])
 }

@@ -7,7 +7,7 @@ import { screenCloses, whileScreenOpen } from './while-open'
  * - When a window, a sheet or a menu closes, the focus returns to the element that has opened it: `saveFocus`.
  * - When the focused element is removed, such as a row that is deleted, the focus moves to something next to it.
  * - A new screen has the focus on its title. When the member comes back to a screen, it's where they left it:
- *   `keepFocus`.
+ *   `restoreFocusOnReturn`.
  */
 
 export const BOXES = 'input, textarea, .rich-box'
@@ -138,7 +138,7 @@ export function focusTitle(orFirstButton = false): void {
  * To be called by a screen. When it's new, its title gets the focus, so that a screen reader begins there. When the member
  * comes back to it, the link or button that had the focus gets it again.
  */
-export function keepFocus(): void {
+export function restoreFocusOnReturn(): void {
   let restoreFocus: () => void = focusTitle
   // A text box doesn't get the focus again, because that would open the phone's keyboard.
   const saveFocusedLink = () => {

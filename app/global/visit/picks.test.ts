@@ -1,13 +1,13 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { NotSent } from '@/global/request/reply'
-import { trackPick, waitForPicks } from './picks'
+import { trackPickedPhoto, waitForPickedPhotos } from './picks'
 
 it('waits only once for a gallery that never answers, and no longer than a minute', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  void trackPick(new Promise(() => {}))
-  const ended = waitForPicks().catch(error => error)
+  void trackPickedPhoto(new Promise(() => {}))
+  const ended = waitForPickedPhotos().catch(error => error)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(await ended).toBeInstanceOf(NotSent)
-  await waitForPicks()
+  await waitForPickedPhotos()
 })

@@ -6,8 +6,8 @@ const picks = shallowReactive(new Set<Promise<unknown>>())
 // If another member signs in on this phone, their forms must not wait for a photo that the previous member was picking.
 sessionEnds.add(() => picks.clear())
 
-/** Registers a photo or video that is being picked or still loading, so that `waitForPicks` waits for it. */
-export function trackPick<T>(pick: Promise<T>): Promise<T> {
+/** Registers a photo or video that is being picked or still loading, so that `waitForPickedPhotos` waits for it. */
+export function trackPickedPhoto<T>(pick: Promise<T>): Promise<T> {
   picks.add(pick)
   // The code that has asked for the photo needs a moment to put it into its field, or to begin converting it.
   const unregisterSoon = () => setTimeout(() => picks.delete(pick))
@@ -25,7 +25,7 @@ const LONGEST_PICK = 60_000
  * before the form's values are read. If a photo takes longer than a minute, this throws, so the action isn't sent. The
  * next try no longer waits for that photo.
  */
-export async function waitForPicks(): Promise<void> {
+export async function waitForPickedPhotos(): Promise<void> {
   while (isPhotoPending()) {
     const waited = [...picks]
     const timeout = new Promise<'timeout'>(done => setTimeout(done, LONGEST_PICK, 'timeout'))
@@ -34,7 +34,7 @@ export async function waitForPicks(): Promise<void> {
       for (const pick of waited) picks.delete(pick)
       throw new NotSent()
     }
-    // `trackPick` removes a pick a moment after it has ended.
+    // `trackPickedPhoto` removes a pick a moment after it has ended.
     await new Promise(done => setTimeout(done))
   }
 }

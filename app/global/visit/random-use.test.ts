@@ -2,8 +2,8 @@ import { effectScope, nextTick, reactive } from 'vue'
 import { beforeEach, expect, it } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import { forgetSession, startSession } from '@/global/session/session'
-import { confirmLeaving, keepEntered } from './entered'
-import { trackPick } from './picks'
+import { confirmDiscard, keepEntered } from './entered'
+import { trackPickedPhoto } from './picks'
 import { visits } from './while-open'
 
 beforeEach(() => void mockDialogs())
@@ -81,7 +81,7 @@ async function useForms(seed: number, isEdit: boolean) {
         const { form } = open!
         const photo = addWord('blob:')
         form.isPicking = true
-        const picked = trackPick(new Promise<void>(done => picks.push(done)))
+        const picked = trackPickedPhoto(new Promise<void>(done => picks.push(done)))
         void picked.then(() => Object.assign(form, { photo, isPicking: false }))
       },
     ],
@@ -115,7 +115,7 @@ async function useForms(seed: number, isEdit: boolean) {
       () => !!open && !open.form.isPicking,
       async () => {
         if (canWrite()) discard(open!.getAll())
-        await confirmLeaving()
+        await confirmDiscard()
         open!.close()
       },
     ],

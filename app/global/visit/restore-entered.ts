@@ -4,8 +4,8 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, ensurePlainText } from '@/global/text/markup'
 import { getNestedTexts, isDeviceFile } from './nested-texts'
-import { waitForPicks, isPhotoPending } from './picks'
-import { type Kept, registerStoredSource } from './stored-entered'
+import { waitForPickedPhotos, isPhotoPending } from './picks'
+import { type Kept, syncDuringSessions } from './stored-entered'
 
 /*
  * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
@@ -96,7 +96,7 @@ export function findRestorableInput({ place, isEdit }: Pick<InputSource, 'place'
  * Puts kept content into an open input. Returns false if it doesn't fit there any more. The member then reads it in an
  * alert.
  */
-function writeContent(input: InputSource, kept: Kept): boolean {
+function tryWriteContent(input: InputSource, kept: Kept): boolean {
   try {
     input.write(JSON.parse(kept.text), kept.isUnsure)
     return true
@@ -171,7 +171,7 @@ export class KeptInput {
   }
 
   /** To be called when the content is being sent. */
-  markSent(): void {
+  markSending(): void {
     // Nothing more is put back into a form that was sent. It usually closes then, and what was put back would be lost.
     this.stopRestoring()
     // Has `content` computed anew, which then says that it's being sent.
@@ -193,8 +193,8 @@ export class KeptInput {
     // stayed on the screen and entered something new.
     const isKept = !this.isDiscarded || !!this.content
     if (openInputs.delete(this) && isKept) closedInputs.add(this)
-    // While a photo is loading, nothing can be put back. `waitForPicks` gives up on a photo after a minute.
-    waitForPicks().catch(() => {})
+    // While a photo is loading, nothing can be put back. `waitForPickedPhotos` gives up on a photo after a minute.
+    waitForPickedPhotos().catch(() => {})
   }
 
   /** The input that shows a copy of what this one is sending. There is one at most. */
@@ -224,7 +224,7 @@ export class KeptInput {
     else closed.moveTo(this)
     // Checked before `write`, which may already take the photo that Android has restored.
     const lacksFile = closed.stored?.lacksFile && !hasRestoredPhoto()
-    if (!writeContent(this.source, kept)) return
+    if (!tryWriteContent(this.source, kept)) return
     // The input may return the text in a slightly different form than it was kept.
     const text = JSON.stringify(this.source.read())
     this.restored.value = { text, content: isCopy ? undefined : { ...kept, text } }
@@ -247,13 +247,13 @@ export class KeptInput {
     next.original = this
     watch(
       () => this.isOnItsWay,
-      () => this.moveToCopy(),
+      () => this.moveRefusedToCopy(),
       { once: true, flush: 'sync' },
     )
   }
 
   /** If the site has refused what this input sent, the copy takes its place, unless the member has discarded the copy. */
-  private moveToCopy(): void {
+  private moveRefusedToCopy(): void {
     const { copy } = this
     // There is no content any more if the site has accepted it.
     const isRefused = closedInputs.has(this) && !!this.content
@@ -291,21 +291,21 @@ export const hasUnsavedFile = (): boolean => getAllInputs().some(({ content }) =
  * Removes closed inputs without content. Those that may still get some stay: a photo may be loading, and a text that the site
  * refuses returns to its text box.
  */
-function removeEmptyInputs(): void {
+function removeEmptyClosedInputs(): void {
   if (isPhotoPending()) return
   for (const input of closedInputs) if (!input.content && !input.isOnItsWay) closedInputs.delete(input)
 }
 
 // When a session ends, other modules delete what was entered, so this must store it first. It does, because they import this
 // module, so their listeners are added later and run later.
-registerStoredSource({
+syncDuringSessions({
   replaceAll(stored) {
     openInputs.clear()
     closedInputs.clear()
     for (const kept of stored) closedInputs.add(new KeptInput({ place: kept.place, read() {}, write() {} }, kept))
   },
   read() {
-    removeEmptyInputs()
+    removeEmptyClosedInputs()
     const all = getAllInputs().flatMap(({ content, isReplacedByCopy }) => (content && !isReplacedByCopy ? content : []))
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))

@@ -42,7 +42,7 @@ const PAUSE = 1000
 const LONGEST_WAIT = 10_000
 
 /** Returns what all members on this phone have entered, by their ids. */
-export const readStoredByMember = () => storage.getRecord<Record<string, unknown>>(STORED_KEY) ?? {}
+export const readTextsByMember = () => storage.getRecord<Record<string, unknown>>(STORED_KEY) ?? {}
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
@@ -65,15 +65,15 @@ function withoutFiles(kept: Kept): Kept[] {
 }
 
 /** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
-export function storeForMember(member: string, kept: Kept[]): void {
-  const all = Object.entries({ ...readStoredByMember(), [member]: kept })
+export function storeMemberTexts(member: string, kept: Kept[]): void {
+  const all = Object.entries({ ...readTextsByMember(), [member]: kept })
     .map(([id, texts]) => [id, withoutExpired(texts)] as const)
     .filter(([, texts]) => texts.length)
   if (!all.length) return storage.remove(STORED_KEY)
   const isStored = storage.setRecord(STORED_KEY, Object.fromEntries(all))
   if (isStored || !kept.length) return
   const longest = Math.max(...kept.map(({ text }) => text.length))
-  storeForMember(
+  storeMemberTexts(
     member,
     kept.filter(({ text }) => text.length < longest),
   )
@@ -86,7 +86,7 @@ let storeNow = () => {}
 /** Restores what the current member had entered before, and stores what they enter until their session ends. */
 function syncWithStorage({ replaceAll, read, countSent }: StoredSource): void {
   const member = String($viewer.get('iUserId') ?? '')
-  replaceAll(withoutExpired(readStoredByMember()[member]))
+  replaceAll(withoutExpired(readTextsByMember()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
   let deadline = 0
   // `read` is slow for long texts. So a letter only restarts the timer, and `read` runs once the member pauses.
@@ -100,7 +100,7 @@ function syncWithStorage({ replaceAll, read, countSent }: StoredSource): void {
     deadline = 0
     // Read even if nothing is stored now. Otherwise Vue wouldn't notice later changes.
     const kept = read().flatMap(withoutFiles)
-    if (!isPageClosing) storeForMember(member, kept)
+    if (!isPageClosing) storeMemberTexts(member, kept)
   }
   scope?.stop()
   scope = effectScope(true)
@@ -114,7 +114,7 @@ function syncWithStorage({ replaceAll, read, countSent }: StoredSource): void {
 }
 
 /** Has `source` restored at the beginning of each session, and stored until its end, for the member who is signed in. */
-export function registerStoredSource(source: StoredSource): void {
+export function syncDuringSessions(source: StoredSource): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
   sessionBegins.add(() => $viewer.isKnown() && syncWithStorage(source))
   sessionEnds.add(() => {

@@ -115,7 +115,7 @@ export function onReturnToScreen(run: () => unknown): void {
  * Like `onReturnToScreen`, but also runs when the member comes back from another app, because the screen may be hours old
  * by then, and when the network is back. `wasOffline` is true only in that last case.
  */
-export function onReturn(run: (wasOffline: boolean) => unknown): void {
+export function onAnyReturn(run: (wasOffline: boolean) => unknown): void {
   onReturnToScreen(() => run(false))
   whileScreenOpen(() =>
     watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {

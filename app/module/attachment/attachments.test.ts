@@ -78,7 +78,7 @@ it('restores a link that was being looked up, but no photo that was still being 
   const restore = () => next.restoreAttachment(JSON.parse(JSON.stringify(closed)))
   closed['pendingItem'] = Promise.resolve(undefined)
   restore()
-  await expect(next.waitForAttachment()).rejects.toBeInstanceOf(Cancelled)
+  await expect(next.ensureAttachmentReady()).rejects.toBeInstanceOf(Cancelled)
   closed['pendingItem'] = undefined
   const restoreBeforeReply = (reply: unknown) => {
     restore()
@@ -86,6 +86,6 @@ it('restores a link that was being looked up, but no photo that was still being 
   }
   site.next('link/preview', { change: restoreBeforeReply })
   await closed.onAddLink()
-  await next.waitForAttachment()
+  await next.ensureAttachmentReady()
   expect(next.attachmentItem).toMatchObject({ sType: 'core_link', sLink: 'http://example.com' })
 })

@@ -11,7 +11,7 @@ import { SITE_MESSAGE } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { completeUrl } from '@/global/text/markup'
-import { findUploaded } from '@/module/photo/find-uploaded'
+import { findUpload } from '@/module/photo/find-uploaded'
 
 /** A photo, video, link or place that is added to a text. Links and videos have the fields that the site returns. */
 export interface Attachment {
@@ -99,7 +99,7 @@ const sentFields: Partial<Record<Attachment['sType'], (item: Attachment) => obje
 async function uploadPhoto(photo: Attachment): Promise<Id> {
   const { sPath: src = '', mayHaveArrived } = photo
   const parent = { sParentType: 'user', iParentId: $viewer.get('iUserId') }
-  const uploaded = mayHaveArrived ? await findUploaded(src, parent) : undefined
+  const uploaded = mayHaveArrived ? await findUpload(src, parent) : undefined
   if (uploaded?.id) return uploaded.id
   photo.mayHaveArrived = true
   // If the response is lost, the kind `load` reports "not sent", and not "may have arrived". That's right for the member,
@@ -220,7 +220,7 @@ export class Attachments extends BaseController {
    * To be called before a text is sent. Waits for an attachment that is being added. If that fails or is cancelled,
    * this throws, so that the text isn't sent without the attachment.
    */
-  async waitForAttachment(): Promise<void> {
+  async ensureAttachmentReady(): Promise<void> {
     if (!this.pendingItem) return
     const added = await this.pendingItem
     // No message is needed: the member has chosen nothing, or has already read that their link can't be found.

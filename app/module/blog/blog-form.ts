@@ -3,7 +3,7 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Blog } from './blog'
 
-function toFormValues(reply: any): object {
+function readFormValues(reply: any): object {
   const blog = Blog.from(reply)
   return {
     sTitle: unescapeHTML(blog.getTitle()),
@@ -20,7 +20,7 @@ export default formScreen(({ id }) => ({
   load: id ? { api: 'blog/formedit', data: { iEntryId: id, fields: 'detail,auth' } } : { api: 'blog/formadd' },
   // With `iSearch`, searches find the new entry.
   data: id ? { iEntryId: id } : { iSearch: 1 },
-  fill: id ? toFormValues : undefined,
+  fill: id ? readFormValues : undefined,
   fields: (_data, { categoryOptions, viewOptions, commentOptions, bIsDraft }) => [
     {
       name: 'sTitle',

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
-import { getSheetRows } from '@/global/dialog/overlay'
+import { arrangeSheetRows } from '@/global/dialog/overlay'
 import { Business } from './business'
 import { BusinessActions } from './business-actions'
 import type { View } from './directory/views'
@@ -51,7 +51,7 @@ it.each<[string, object, string, Partial<Record<View, string>>]>([
   const vm = new BusinessActions(Business.from({ iBusinessId: 7, ...fields }), () => {})
   /** Returns the texts in the order of the sheet, where deleting comes last. */
   const read = (actions: ReturnType<typeof vm.getActions>) =>
-    getSheetRows(actions.map(action => ({ run: () => {}, ...action })))
+    arrangeSheetRows(actions.map(action => ({ run: () => {}, ...action })))
       .map(({ text }) => text)
       .join(', ')
   expect(read(vm.getActions())).toBe(onPage)

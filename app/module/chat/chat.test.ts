@@ -5,7 +5,7 @@ import type { Site, SiteSocket } from '../../../site/site'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { $coreSettings } from '@/global/session/core-settings'
 import { device } from '@/global/device/state'
-import { trackPick } from '@/global/visit/picks'
+import { trackPickedPhoto } from '@/global/visit/picks'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
 import { forgetSession, startSession } from '@/global/session/session'
@@ -1035,7 +1035,7 @@ it('keeps the order of photos and texts, however slow the connection is', async 
   lines[0]!.end.onmessage = event => void setTimeout(() => onmessage!(event), 20_000)
   site.next('vtchat/upload', { change: reply => new Promise(done => setTimeout(done, 60_000, reply)) })
   // A photo takes a moment to load after it was picked.
-  const picked = trackPick(new Promise(done => setTimeout(done, 1000)))
+  const picked = trackPickedPhoto(new Promise(done => setTimeout(done, 1000)))
   void picked.then(() => client.sendPhotos('2', ['blob:photo']))
   client.sendText('2', 'Do you see it?')
   await vi.advanceTimersByTimeAsync(20_000)

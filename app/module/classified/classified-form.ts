@@ -5,7 +5,7 @@ import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
 import { SITE_MESSAGE } from '@/global/request/send'
-import { asTyped, unescapeHTML } from '@/global/text/markup'
+import { toTypedText, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Classified } from './classified'
 import { ListingPhotos } from './listing-photos'
@@ -21,7 +21,7 @@ function readFormValues(reply: Reply, iListingId: string): object {
     iListingId: listing.getId(),
     sTitle: unescapeHTML(listing.getTitle()),
     iCategoryId: listing.getCategoryId(),
-    sBody: asTyped(listing.getBody()),
+    sBody: toTypedText(listing.getBody()),
     iMainPhotoId: mainPhoto?.getId() ?? false,
     sViewPrivacy: listing.getPrivacy(),
     sCommentPrivacy: listing.getCommentPrivacy(),

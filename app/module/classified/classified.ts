@@ -10,7 +10,7 @@ import {
   readText,
   type Text,
 } from '@/global/request/values'
-import { readMarkup } from '@/global/text/edited'
+import { dropBlankMarkup } from '@/global/text/edited'
 import { Photo } from '@/module/photo/photo'
 
 /** A classified ad, which the app also calls a listing. Not related to the class `Listing` in another package. */
@@ -44,7 +44,7 @@ export class Classified extends Model {
     return firstText(this.sBody, this.sDescription)
   }
   getCustomContent(): string {
-    return readMarkup(this.sCustomContent)
+    return dropBlankMarkup(this.sCustomContent)
   }
   getPrice(): number {
     return parseFloat(readText(this.fPrice)) || 0

@@ -6,7 +6,7 @@ import type { SendOptions } from '@/global/request/send'
 import { type Id, readList } from '@/global/request/values'
 import { sendFile } from '@/global/file/upload'
 import { mayHaveArrived, uploadAll } from '@/global/file/upload-all'
-import { deleteUpload, findUploaded } from '@/module/photo/find-uploaded'
+import { deleteUpload, findUpload } from '@/module/photo/find-uploaded'
 import { Photo, type PhotoParent } from '@/module/photo/photo'
 
 const toPicture = (row: object): Picture => {
@@ -76,7 +76,7 @@ export class ListingPhotos extends BaseController {
   /** If an earlier upload got no response (`isUnsure`), the photo is sent only if the site doesn't have it. */
   private async uploadPhoto(item: Picture, isUnsure: boolean): Promise<void> {
     const { iListingId } = this
-    const arrived = isUnsure ? await findUploaded(item.src, this.parent) : undefined
+    const arrived = isUnsure ? await findUpload(item.src, this.parent) : undefined
     const { id, src } = arrived ?? toPicture(await sendFile('classified/upload', item.src, { iListingId }))
     // If the response lacks the photo's address, the picture from the phone stays visible.
     Object.assign(item, { id, src: src || item.src })

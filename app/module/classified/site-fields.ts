@@ -4,7 +4,7 @@ import type { Sentence } from '@/global/language/language'
 import { plainText, unescapeHTML } from '@/global/text/markup'
 
 /** The fields of the search panel. Price and location are included only if the site sends names for these fields. */
-export function getSearchFields({ category_options, custom_fields }: any): Field[] {
+export function getFilterFields({ category_options, custom_fields }: any): Field[] {
   const { price_field, location_field } = custom_fields || {}
   const minName = readText(price_field?.min)
   const maxName = readText(price_field?.max)

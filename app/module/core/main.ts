@@ -1,7 +1,7 @@
 import { definePackage } from '@/global/screens'
-import { startCounters } from '@/global/session/counters'
+import { keepCountersUpdated } from '@/global/session/counters'
 import { $menu, hasNativeMenu } from '@/global/navigation/menu'
-import { startPushes } from '@/global/navigation/notification'
+import { setUpPushes } from '@/global/navigation/notification'
 import { router } from '@/global/navigation/router'
 
 export default definePackage({
@@ -10,9 +10,9 @@ export default definePackage({
   message: () => import('./message'),
   screens: [{ path: '/core/private-page', component: () => import('./private-page.vue'), history: false }],
   start() {
-    startCounters()
-    startPushes()
-    if (hasNativeMenu) void import('./menu/native-menu').then(({ syncNativeMenu }) => syncNativeMenu())
+    keepCountersUpdated()
+    setUpPushes()
+    if (hasNativeMenu) void import('./menu/native-menu').then(({ connectNativeMenu }) => connectNativeMenu())
     router.afterEach(to => {
       $menu.close()
       if (to.meta.module) $menu.active = to.meta.module

@@ -51,15 +51,15 @@ export class Events extends BrowseController<ListController<EventItem>> {
           api: 'event/form_search',
           onReply: ({ isAdvEvents }) => {
             // Only sites with the advanced event module can sort by distance.
-            if (isSet(isAdvEvents)) void this.loadPosition()
+            if (isSet(isAdvEvents)) void this.enableDistanceSort()
           },
         },
-        fields: isMine ? undefined : (_query, { categories }) => this.getSearchFields(categories),
+        fields: isMine ? undefined : (_query, { categories }) => this.getFilterFields(categories),
       },
     })
   }
 
-  private getSearchFields(categories: unknown): Field[] {
+  private getFilterFields(categories: unknown): Field[] {
     const orders: Option[] = [
       ['starttime', 'Start Time'],
       ['creation_date', 'Recently Created'],
@@ -73,7 +73,7 @@ export class Events extends BrowseController<ListController<EventItem>> {
   }
 
   /** Offers to sort by distance as soon as the phone's position is known. If the phone doesn't tell it, an alert says so. */
-  private async loadPosition(): Promise<void> {
+  private async enableDistanceSort(): Promise<void> {
     try {
       const { latitude, longitude } = await getPosition()
       this.position = { lat: latitude, long: longitude, within: EVERYWHERE }

@@ -5,7 +5,7 @@ import { toAddress } from '@/global/navigation/address'
 
 /** The site has two group modules, so each kind of post has two types. */
 const modules = ['group', 'advgroup']
-const withBothPrefixes = (type: string) => modules.map(module => module + type)
+const getPostTypes = (type: string) => modules.map(module => module + type)
 
 const topics = getBoardTables(groupBoard, modules, {
   topic: '%1$s posted a %2$s in the group %3$s',
@@ -14,9 +14,9 @@ const topics = getBoardTables(groupBoard, modules, {
 
 export default {
   headlines: [
-    { types: withBothPrefixes('_create'), says: ['%s created a group', 'poster'] },
-    { types: withBothPrefixes('_join'), says: ['%s joined the group %s', 'poster', 'item'] },
-    { types: withBothPrefixes('_promote'), says: ['%s has been made an officer for the group %s', 'poster', 'item'] },
+    { types: getPostTypes('_create'), says: ['%s created a group', 'poster'] },
+    { types: getPostTypes('_join'), says: ['%s joined the group %s', 'poster', 'item'] },
+    { types: getPostTypes('_promote'), says: ['%s has been made an officer for the group %s', 'poster', 'item'] },
     ...topics.headlines,
   ],
   cards: [{ types: modules, url: ({ sModelType, iGroupId }) => toAddress(sModelType, iGroupId) }, ...topics.cards],

@@ -2,7 +2,7 @@ import { beforeAll, expect, it } from 'vitest'
 import { mockSite } from '../../../site/testing'
 import type { ItemAction } from '@/global/base/item/item-controller'
 import { ListController } from '@/global/base/list/list-controller'
-import { getSheetRows } from '@/global/dialog/overlay'
+import { arrangeSheetRows } from '@/global/dialog/overlay'
 import { updatePerms } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
 import { Group } from './group'
@@ -13,7 +13,7 @@ import { GroupMemberActions } from './member/member-actions'
 beforeAll(() => $viewer.set({ iUserId: 1 }))
 
 const read = (actions: ItemAction[]) =>
-  getSheetRows(actions.map(action => ({ run: () => {}, ...action })))
+  arrangeSheetRows(actions.map(action => ({ run: () => {}, ...action })))
     .map(({ text }) => text)
     .join(', ')
 

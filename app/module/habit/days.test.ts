@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { getDayMenuPlace, toCalendarMonth, getCalendarCell, toMonthsSinceYear0, toDayFields } from './days'
+import { getDayMenuPlace, toCalendarMonth, getCalendarCell, toMonthsSinceYear0, toWeekdayFields } from './days'
 
 it.each([
   ['2024-01-01', 1, 1],
@@ -16,7 +16,7 @@ it.each([
 ])('%s is day %i of week %i', (date, day, week) => {
   const [year, month, number] = date.split('-').map(Number) as [number, number, number]
   vi.stubEnv('TZ', 'Australia/Sydney')
-  expect(toDayFields({ day: number, month, year })).toEqual({ day, week, year })
+  expect(toWeekdayFields({ day: number, month, year })).toEqual({ day, week, year })
   vi.unstubAllEnvs()
 })
 

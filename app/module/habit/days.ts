@@ -10,7 +10,7 @@ export interface Day {
 }
 
 /** The key of a day in the data of the site, such as "5_3_2027" for 5 March. */
-export const toKey = ({ day, month, year }: Day): string => [day, month, year].join('_')
+export const toDayKey = ({ day, month, year }: Day): string => [day, month, year].join('_')
 
 export function getToday(): Day {
   const now = getReactiveNow()
@@ -27,7 +27,7 @@ const getWeekday = (day: Day) => toUtcDate(day).getUTCDay()
  * The form in which the site expects a day: the weekday (in the field `day`), the week and the year. Weeks begin on
  * Sunday, and the first one contains 1 January.
  */
-export function toDayFields(day: Day) {
+export function toWeekdayFields(day: Day) {
   const newYear = { day: 1, month: 1, year: day.year }
   const daysSinceNewYear = (toUtcDate(day).getTime() - toUtcDate(newYear).getTime()) / DAY
   const daysSinceFirstWeekBegan = daysSinceNewYear + getWeekday(newYear)

@@ -5,7 +5,7 @@ import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
-import { type Day, getToday, type MonthsSinceYear0, toKey, toMonthsSinceYear0, toDayFields } from './days'
+import { type Day, getToday, type MonthsSinceYear0, toDayKey, toMonthsSinceYear0, toWeekdayFields } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
 
@@ -15,7 +15,7 @@ export class HabitRow extends BaseController {
   /** The shown month relative to the current one: -1 is the last month. */
   private monthOffset = 0
   /** The day on which the calendar was last opened. On a new day, it opens with the current month again. */
-  private openedOn = toKey(getToday())
+  private openedOn = toDayKey(getToday())
   /** The selected day, whose notes are shown. */
   day?: Day
   /** The menu for marking the selected day is open. */
@@ -39,7 +39,7 @@ export class HabitRow extends BaseController {
   toggleCalendar(): void {
     this.isMenuOpen = false
     this.isOpen = !this.isOpen
-    const today = toKey(getToday())
+    const today = toDayKey(getToday())
     if (!this.isOpen || this.openedOn === today) return
     this.openedOn = today
     this.monthOffset = 0
@@ -55,7 +55,7 @@ export class HabitRow extends BaseController {
   }
 
   private getPendingStatus(day: Day): HabitStatus | undefined {
-    return this.pendingMarks.findLast(({ dayKey }) => dayKey === toKey(day))?.status
+    return this.pendingMarks.findLast(({ dayKey }) => dayKey === toDayKey(day))?.status
   }
   getStatus(day: Day): HabitStatus {
     return this.getPendingStatus(day) ?? this.habit.getStatus(day)
@@ -65,7 +65,7 @@ export class HabitRow extends BaseController {
   async markChosenDay(action: number, status: HabitStatus): Promise<void> {
     this.isMenuOpen = false
     const chosenDay = this.day!
-    const dayKey = toKey(chosenDay)
+    const dayKey = toDayKey(chosenDay)
     if (this.getPendingStatus(chosenDay) === status) return
     const wereMarksPending = this.pendingMarks.length > 0
     // Not reactive, because `clearMark` has to find the same object in the list.
@@ -79,7 +79,7 @@ export class HabitRow extends BaseController {
       this.habit.setStatus(chosenDay, status)
       clearMark()
     }
-    const { day: weekday, week, year } = toDayFields(chosenDay)
+    const { day: weekday, week, year } = toWeekdayFields(chosenDay)
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day: weekday, action, week_id: week, year },
@@ -97,7 +97,7 @@ export class HabitRow extends BaseController {
 
   /** Returns true once the site has saved the note. */
   async addNote(day: Day, note: string): Promise<boolean> {
-    const data = { id: this.habit.getId(), ...toDayFields(day), title: note }
+    const data = { id: this.habit.getId(), ...toWeekdayFields(day), title: note }
     const isSaved = !!(await this.send('goal/noteSave', data, changeByGet))
     // The site sends notes as HTML, so this one is kept as HTML, too.
     if (isSaved) this.habit.addNote(day, escapeHTML(note))

@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { type Count, readText, readTexts, type Text } from '@/global/request/values'
-import { type Day, toKey } from './days'
+import { type Day, toDayKey } from './days'
 
 /** The site's words for how a day of a habit is marked. */
 export type HabitStatus = 'done' | 'canceled' | 'skiped' | 'new'
@@ -22,7 +22,7 @@ export class Habit extends Model {
   }
 
   private getKey(kind: 'habit' | 'note', day: Day): string {
-    return `${kind}_${this.getId()}_${toKey(day)}`
+    return `${kind}_${this.getId()}_${toDayKey(day)}`
   }
 
   getStatus(day: Day): HabitStatus {

@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { beforeAll, expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import type { BaseController } from '@/global/base/base-controller'
-import { getSheetRows } from '@/global/dialog/overlay'
+import { arrangeSheetRows } from '@/global/dialog/overlay'
 import { router } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import { Application } from './application/application'
@@ -23,7 +23,7 @@ beforeAll(() => $viewer.set({ iUserId: 1 }))
 async function read(vm: BaseController, open: () => Promise<void>) {
   const sheet = vi.spyOn(vm, 'openSheet').mockResolvedValue()
   await open()
-  return getSheetRows(sheet.mock.calls.at(-1)![0])
+  return arrangeSheetRows(sheet.mock.calls.at(-1)![0])
 }
 
 const ownCompany = { iUserId: 1, bCanViewApplications: 1, bCanManagePostedJobs: '1', bCanEdit: true, bCanClose: '0' }
@@ -97,11 +97,11 @@ it('hides a note as soon as the member deletes it, also after a reload, and show
   const vm = new ApplicationActions(Application.from(reply()))
   const [first] = vm.item.getNotes()
   site.next('vtjobposting/delete_note', 'refuse')
-  const refused = vm.onDeleteNote(first!)
+  const refused = vm.deleteNote(first!)
   vm.item.replaceFields(reply())
   expect(vm.item.getNotes().map(({ bIsDeleted }) => !!bIsDeleted)).toEqual([true, false])
   await refused
   expect(first!.bIsDeleted).toBe(false)
-  await vm.onDeleteNote(first!)
+  await vm.deleteNote(first!)
   expect(vm.item.getNotes()).toEqual([{ iNoteId: 8 }])
 })

@@ -1,6 +1,6 @@
 import { isSameId, isSet, readList } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { asTyped, unescapeHTML } from '@/global/text/markup'
+import { toTypedText, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 import { getDefaultCurrency } from './default-currency'
@@ -15,8 +15,8 @@ function readFormValues({ aItem: job, currency_options }: Record<string, any>): 
   return {
     iCompanyId: job.oCompany?.iCompanyId,
     sTitle: unescapeHTML(job.sTitle),
-    sDescription: asTyped(job.sDescription),
-    sDesiredSkills: asTyped(job.sSkillExperience),
+    sDescription: toTypedText(job.sDescription),
+    sDesiredSkills: toTypedText(job.sSkillExperience),
     iIndustryId: job.iIndustryId,
     sLevelId: job.iLevel,
     sTypeId: job.iJobType,

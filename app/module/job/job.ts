@@ -2,7 +2,7 @@ import { type Count, type Flag, type Id, isSet, readText, type Text } from '@/gl
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { unixFormat } from '@/global/text/dates'
-import { readMarkup } from '@/global/text/edited'
+import { dropBlankMarkup } from '@/global/text/edited'
 import { Posting } from './posting'
 
 export class Job extends Posting {
@@ -42,7 +42,7 @@ export class Job extends Posting {
     return readText(this.sSalary)
   }
   getDesiredSkills(): string {
-    return readMarkup(this.sSkillExperience)
+    return dropBlankMarkup(this.sSkillExperience)
   }
 
   getTimeLocalFormatted(): string {

@@ -2,7 +2,7 @@ import type { Field, FormSettings } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
 import { isSet, readText } from '@/global/request/values'
 import { isBlank } from '@/global/text/edited'
-import { hasMarkup, asTyped } from '@/global/text/markup'
+import { hasMarkup, toTypedText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import EntryTitle from './entry-title.vue'
 
@@ -51,7 +51,7 @@ export const getEditFormSettings = (iJournalId: string, { isTitleLocked = false 
       failText: 'Can not get data from server',
     },
     data: { iJournalId },
-    fill: ({ title, description }) => ({ sTitle: asTyped(title), sDescription: readText(description) }),
+    fill: ({ title, description }) => ({ sTitle: toTypedText(title), sDescription: readText(description) }),
     fields(_data, { title, is_self }) {
       // The entry answers a question, which is its title.
       const isAnswer = isSet(is_self)

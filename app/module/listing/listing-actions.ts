@@ -1,6 +1,6 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { like } from '@/global/base/item/toggle'
-import { openOutside, openNewMail } from '@/global/device/browser'
+import { openOutside, openMailApp } from '@/global/device/browser'
 import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { SITE_MESSAGE } from '@/global/request/send'
@@ -84,6 +84,6 @@ export class ListingActions extends ItemController<Listing> {
   }
 
   onMailToSeller(): void {
-    openNewMail(this.item.sSellerEmail)
+    openMailApp(this.item.sSellerEmail)
   }
 }

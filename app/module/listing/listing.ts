@@ -10,7 +10,7 @@ import {
   type Text,
 } from '@/global/request/values'
 import { unixFormat } from '@/global/text/dates'
-import { readMarkup } from '@/global/text/edited'
+import { dropBlankMarkup } from '@/global/text/edited'
 import { toTitleCase } from '@/global/text/markup'
 
 /**
@@ -57,7 +57,7 @@ export class Listing extends Model {
     return Math.round((parseFloat(readText(this.fRateValue)) || 0) * 10) / 10
   }
   override getDescription(): string {
-    return readMarkup(this.sDesc)
+    return dropBlankMarkup(this.sDesc)
   }
   getFullPrice(): string {
     return readText(this.sPrice)

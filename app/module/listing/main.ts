@@ -14,12 +14,12 @@ const home = {
   history: { title: 'Listings', isRoot: true },
 } satisfies Partial<Screen>
 
-const getPaths = (path = '') => ({
+const getListingPaths = (path = '') => ({
   path: `/vtlistings_listing/:id${path}`,
   sample: `/vtlistings_listing/${SAMPLE_ID}${path}`,
 })
 const getTabScreen = (tab: string, path?: string): Screen => ({
-  ...getPaths(path),
+  ...getListingPaths(path),
   component: () => import('./listing-page.vue'),
   page: 'listing',
   permission,
@@ -49,15 +49,15 @@ export default definePackage({
     getTabScreen('about', '/aboutus'),
     ...getBoardScreens(listingBoard, { iParentId: SAMPLE_ID, iTopicId: 801004, iPostId: 801004005 }),
     { path: '/listings/add', ...form },
-    { ...getPaths('/edit'), ...form },
-    { ...getPaths('/add_review'), ...reviewForm },
+    { ...getListingPaths('/edit'), ...form },
+    { ...getListingPaths('/add_review'), ...reviewForm },
     {
       path: '/vtlistings_listing/edit_review/:iReviewId',
       sample: '/vtlistings_listing/edit_review/801001',
       ...reviewForm,
     },
-    { ...getPaths('/transfer'), component: () => import('./transfer-form'), history: false },
-    { ...getPaths('/add_photo'), component: () => import('./add-photos.vue'), history: false },
-    { ...getPaths('/add_video'), component: () => import('./add-videos.vue'), history: false },
+    { ...getListingPaths('/transfer'), component: () => import('./transfer-form'), history: false },
+    { ...getListingPaths('/add_photo'), component: () => import('./add-photos.vue'), history: false },
+    { ...getListingPaths('/add_video'), component: () => import('./add-videos.vue'), history: false },
   ],
 })

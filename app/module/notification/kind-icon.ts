@@ -21,5 +21,5 @@ const icons: [RegExp, string][] = [
   [/goal|task|milestone/, flagOutline],
 ]
 
-export const getKindIcon = (sType: unknown): string =>
+export const getNotificationIcon = (sType: unknown): string =>
   icons.find(([pattern]) => pattern.test(readText(sType)))?.[1] ?? notificationsOutline

@@ -23,7 +23,7 @@ export async function loadNewestPhotos({ iParentId, sParentType }: PhotoParent):
 }
 
 /** Finds a photo on the site whose upload got no response. Returns nothing if it never arrived. */
-export async function findUploaded(src: string, parent: PhotoParent): Promise<Picture | undefined> {
+export async function findUpload(src: string, parent: PhotoParent): Promise<Picture | undefined> {
   const newest = await loadNewestPhotos(parent)
   return newest.find(({ title }) => isDefaultTitle(title, src))
 }
@@ -33,6 +33,6 @@ export async function findUploaded(src: string, parent: PhotoParent): Promise<Pi
  * nevertheless, this deletes it on the server, because others could see it.
  */
 export async function deleteUpload(src: string, parent: PhotoParent): Promise<Reply> {
-  const sent = await findUploaded(src, parent)
+  const sent = await findUpload(src, parent)
   return sent ? $http2.post('photo/delete', { iPhotoId: sent.id, ...sent.about }, { replyNeeds: 'nothing' }) : {}
 }

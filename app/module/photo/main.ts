@@ -2,10 +2,10 @@ import { imagesOutline } from 'ionicons/icons'
 import { definePackage } from '@/global/screens'
 import { pictureTapped } from '@/global/ui/text/picture-tapped'
 import screens from './screens'
-import { showPicture } from './viewer/show-photo'
+import { enlargePicture } from './viewer/show-photo'
 
 // A tap on a picture in any text opens it in the viewer.
-pictureTapped.add(src => void showPicture(src))
+pictureTapped.add(src => void enlargePicture(src))
 
 export default definePackage({
   name: 'photo',

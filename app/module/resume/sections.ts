@@ -2,7 +2,7 @@ import { isSet, readList, readText } from '@/global/request/values'
 import { type English, t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import { formatMonth } from '@/global/text/dates'
-import { readMarkup } from '@/global/text/edited'
+import { dropBlankMarkup } from '@/global/text/edited'
 import { escapeHTML, plainText, prepareUrl, toMarkup } from '@/global/text/markup'
 import { type ResumeFields, Resume } from './resume'
 
@@ -290,6 +290,6 @@ export function getVisibleEntries({ from, permission }: ResumeSection, resume: R
   const fields = resume as ResumeFields
   if (typeof from === 'string') return readList(fields[from])
   // The section has no list of entries, so the resume itself is the entry.
-  const hasText = from.some(field => isSet(readMarkup(fields[field])))
+  const hasText = from.some(field => isSet(dropBlankMarkup(fields[field])))
   return hasText ? [fields] : []
 }

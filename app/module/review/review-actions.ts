@@ -27,14 +27,14 @@ export class ReviewActions extends ItemController<Review> {
         api: `${kind.apiPrefix}/delete_review`,
         ask: menu.ask,
         toast: menu.toast,
-        onSuccess: this.uncountReview,
+        onSuccess: this.applyDeletion,
         show: isAuthorOnly ? item.isOwner() : item.canDelete(),
       }),
     ]
   }
 
   /** Counts one review less, and updates whether the member may write a new one. */
-  private uncountReview(reply: Reply): void {
+  private applyDeletion(reply: Reply): void {
     const { reviewed, kind } = this
     // Whoever has deleted their own review may write another one.
     const canReview = kind.isAuthorOnly ? 1 : reply.bCanReview

@@ -1,5 +1,5 @@
 import { isSet, readList } from '@/global/request/values'
-import { canSilencePushes, arePushesSilenced, silencePushes } from '@/global/device/push'
+import { canSilencePushes, arePushesSilenced, setPushesSilent } from '@/global/device/push'
 import { plainText } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readCheckedKeys } from './choices'
@@ -38,6 +38,6 @@ export default formScreen(() => ({
   api: 'setting/notification',
   body: ({ checkedValues }) => ({ checkedValues }),
   // The sound is a setting of the phone. It changes even if the site refuses the other settings.
-  beforeSending: ({ isSilent }) => void silencePushes(isSet(isSilent)),
+  beforeSending: ({ isSilent }) => void setPushesSilent(isSet(isSilent)),
   sendOptions: { toast: 'Your settings have been updated!' },
 }))

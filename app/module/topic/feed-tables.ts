@@ -15,7 +15,7 @@ export function getBoardTables(
   names: string[],
   texts: { topic: English; reply: English },
 ): Required<FeedTables> {
-  const getTypes = (end: string) => names.map(name => name + end)
+  const getFeedTypes = (end: string) => names.map(name => name + end)
   /** `idField` is the field with the topic's id in the post's attachment. */
   const getTopicHeadline = (text: English, idField: string): Omit<Headline, 'types'> => ({
     says: [text, 'poster', 'item', 'object'],
@@ -31,12 +31,12 @@ export function getBoardTables(
   })
   return {
     headlines: [
-      { types: getTypes('_topic_create'), ...getTopicHeadline(texts.topic, 'iId') },
-      { types: getTypes('_topic_reply'), ...getTopicHeadline(texts.reply, 'iTopicId') },
+      { types: getFeedTypes('_topic_create'), ...getTopicHeadline(texts.topic, 'iId') },
+      { types: getFeedTypes('_topic_reply'), ...getTopicHeadline(texts.reply, 'iTopicId') },
     ],
     cards: [
-      { types: getTypes('_topic'), url: ({ sModelType, iId }) => toAddress(sModelType, iId) },
-      { types: getTypes('_post'), isUntitled: true },
+      { types: getFeedTypes('_topic'), url: ({ sModelType, iId }) => toAddress(sModelType, iId) },
+      { types: getFeedTypes('_post'), isUntitled: true },
     ],
   }
 }

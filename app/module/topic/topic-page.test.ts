@@ -16,7 +16,7 @@ it('closes a topic after its last post was deleted, but not while more posts can
   const remove = async () => {
     const post = posts.items[0]!
     await vm.send('group/delete_post', { iPostId: post.getId() })
-    vm.removePost(post)
+    vm.removeDeletedPost(post)
   }
   await posts.loadMore()
   while (posts.items.length) await remove()

@@ -59,11 +59,11 @@ export class TopicPage extends ItemController<Topic> {
   }
 
   openPostMenu(post: TopicPost): Promise<void> {
-    return new TopicPostActions(post, this.board, () => this.removePost(post)).onItemSetting()
+    return new TopicPostActions(post, this.board, () => this.removeDeletedPost(post)).onItemSetting()
   }
 
   /** Removes a deleted post from the list. If the topic has no other posts, the page closes. */
-  removePost(post: TopicPost): void {
+  removeDeletedPost(post: TopicPost): void {
     this.posts.remove(post.getId())
     this.hasDeletedPost = true
     // The topic may have more posts that haven't loaded yet.

@@ -47,7 +47,7 @@ it('takes the tick off a new playlist that the member has unticked, although the
   vi.spyOn(forms, 'openForm').mockImplementationOnce(async ({ onSuccess }) =>
     onSuccess!({ iPlaylistId }, { iPlaylistName: 'Rain' }),
   )
-  await vm.openPlaylistForm()
+  await vm.openNewPlaylistForm()
   expect(playlist!.isTicked).toBe(true)
   site.next('vtmusic/addtoplaylist', { change: () => undefined })
   await vm.togglePlaylist(playlist!)

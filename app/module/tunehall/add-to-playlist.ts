@@ -60,7 +60,7 @@ export class AddToPlaylist extends BaseController {
     })
   }
 
-  openPlaylistForm(): Promise<void> {
+  openNewPlaylistForm(): Promise<void> {
     return openForm(
       {
         heading: 'Add to new playlist',

@@ -1,5 +1,5 @@
 import { readText, type Id, type Text } from '@/global/request/values'
-import { readMarkup } from '@/global/text/edited'
+import { dropBlankMarkup } from '@/global/text/edited'
 import { Music } from '@/module/music/music'
 import type { Genre } from './tune'
 
@@ -18,6 +18,6 @@ export class Artist extends Music {
     return readText(this.sLocation)
   }
   getFullDescription(): string {
-    return readMarkup(this.sFullDescription)
+    return dropBlankMarkup(this.sFullDescription)
   }
 }

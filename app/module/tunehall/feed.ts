@@ -5,7 +5,7 @@ import type { Fields, Link, Post } from '@/module/activity/post/post'
 import type { FeedTables } from '@/module/activity/feed-tables'
 import SongAttachment from '@/module/music/song-attachment.vue'
 
-function getAlbumLink(post: Post): Link {
+function getMusicAlbumLink(post: Post): Link {
   const [album] = post.getAttachments()
   return album ? { title: album.sTitle, url: toAddress(album.sModelType, album.iId) } : post.getLink('item')
 }
@@ -21,7 +21,7 @@ export default {
     { types: ['vtmusic_playlist_create'], says: ['%s created a new playlist %s', 'poster', 'item'] },
     {
       types: ['vtmusic_album_create', 'vtbusinesspages_vtmusic_album_create', 'advgroup_vtmusic_album_create'],
-      says: ['%s created a new album %s', 'poster', getAlbumLink],
+      says: ['%s created a new album %s', 'poster', getMusicAlbumLink],
     },
     {
       types: ['vtmusic_song_addalonesongs', 'vtbusinesspages_vtmusic_songs_create', 'advgroup_vtmusic_song_create'],

@@ -29,7 +29,7 @@ const getTuneScreens = (kind: Kind, sample: number): Screen[] => {
 }
 
 /** A tab of an artist's page. `end` is what follows the artist's id in the address of the tab. */
-const getTabScreen = (tab: string, end = ''): Screen => ({
+const getArtistScreen = (tab: string, end = ''): Screen => ({
   path: `/vtmusic_artist/:id${end}`,
   sample: `/vtmusic_artist/32${end}`,
   component: () => import('./artist-page.vue'),
@@ -52,9 +52,9 @@ export default definePackage({
       ...home,
       history: { title: 'Artists', isRoot: true },
     },
-    getTabScreen('info'),
-    getTabScreen('songs', '/songs'),
-    getTabScreen('albums', '/albums'),
+    getArtistScreen('info'),
+    getArtistScreen('songs', '/songs'),
+    getArtistScreen('albums', '/albums'),
     // Unlike the other tabs, these two aren't roots, so going back from them leads to the previous tab.
     { path: '/vtmusic_history', component: () => import('./history.vue'), page: home.page },
     {

@@ -27,7 +27,7 @@ const orders: Option[] = [
 ]
 
 /** The fields of the search panels, besides the text box. Two fields with `half` share a line. */
-export const getSearchFields = ({ options = orders, hasOwner = true } = {}): Field[] => [
+export const getFilterFields = ({ options = orders, hasOwner = true } = {}): Field[] => [
   { name: 'sOrder', label: 'List By', options, half: !hasOwner },
   { name: 'sOwner', label: 'Posted by', show: hasOwner, half: true },
   { name: 'sGenre', label: 'Genre', half: true },

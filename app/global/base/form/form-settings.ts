@@ -132,7 +132,7 @@ export interface FormSettings<N extends string = string> {
    * returns nothing, the form adds something new.
    *
    * The server sends texts as HTML. Convert them with `unescapeHTML` for fields of the kind `text`, and for `title` and
-   * `long` with `asTyped`, which also restores line breaks. Fields of the kind `markup` take them as they are, unless the
+   * `long` with `toTypedText`, which also restores line breaks. Fields of the kind `markup` take them as they are, unless the
    * server wants them back as plain text.
    */
   fill?: (reply: any) => object | undefined

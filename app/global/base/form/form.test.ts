@@ -4,7 +4,7 @@ import type { Fault } from '../../../../site/site'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { $history } from '@/global/navigation/router'
 import { markAllOutdated } from '@/global/request/changes'
-import { trackPick } from '@/global/visit/picks'
+import { trackPickedPhoto } from '@/global/visit/picks'
 import { Form } from './form'
 import { restoreKeptForm } from './kept-form'
 import { ListController } from '../list/list-controller'
@@ -199,7 +199,7 @@ it('offers an option that was created on another screen, and keeps what the memb
 it('waits until a selected photo is ready before it is sent, even if the member has left', async () => {
   const { site, form } = await open()
   let pick = () => {}
-  trackPick(new Promise<void>(done => (pick = done)).then(() => void (form.data.sTitle = 'Nurse')))
+  trackPickedPhoto(new Promise<void>(done => (pick = done)).then(() => void (form.data.sTitle = 'Nurse')))
   const saves = [form.save(), form.save()]
   expect(form.isProcessing).toBe(true)
   expect(site.asked('job/add')).toEqual([])

@@ -7,7 +7,7 @@ import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
 import { hasSelectedOption, type KeptForm, pickValues, restoreKeptForm, toKeptForm } from './kept-form'
-import { waitForPicks, isPhotoPending } from '@/global/visit/picks'
+import { waitForPickedPhotos, isPhotoPending } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import type { ChangedFields } from '@/global/visit/changed-fields'
 import { keepEntered } from '@/global/visit/entered'
@@ -71,8 +71,8 @@ export class Form<const N extends string = string> extends BaseController {
     this.entered = keepEntered({
       name: `${title} ${typeof api === 'string' ? api : ''}`,
       read: () => this.data,
-      store: this.readEntered,
-      write: this.restoreKept,
+      store: this.collectEntered,
+      write: this.restoreEntered,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
       // If the member opens an edit again while it's being sent, they get a copy, but not of new `Pictures`, which would be
@@ -123,7 +123,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.hasServerValues = !!valuesToEdit
     const values = valuesToEdit ?? this.getStartValues(reply)
     if (!this.isReady) return this.setInitialValues(values)
-    const serverValuesBefore = this.getServerValues()
+    const serverValuesBefore = this.getKnownServerValues()
     this.mergeReloadedValues(values)
     this.warnOfConflict(serverValuesBefore)
   }
@@ -157,7 +157,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** Returns the values that the server surely has. Fields that may have changed there are left out. */
-  private getServerValues(): Values {
+  private getKnownServerValues(): Values {
     if (!this.hasServerValues) return {}
     // Custom fields and objects are left out, such as photos. When the main photo is deleted, the server selects another
     // one by itself, which is no conflict.
@@ -168,7 +168,7 @@ export class Form<const N extends string = string> extends BaseController {
 
   /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
   private warnOfConflict(serverValuesBefore: Values): void {
-    if (!this.closed && hasConflict(serverValuesBefore, this.getServerValues(), this.data))
+    if (!this.closed && hasConflict(serverValuesBefore, this.getKnownServerValues(), this.data))
       void $modal.alert(t('This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'))
   }
 
@@ -180,17 +180,17 @@ export class Form<const N extends string = string> extends BaseController {
     return Object.fromEntries(startFields.map(field => [field.name, getStartValue(field)]))
   }
 
-  private readEntered(): KeptForm | undefined {
+  private collectEntered(): KeptForm | undefined {
     const { data, settings, reply, entered } = this
     const fields = getFields(settings.fields, data, reply)
     const kept = toKeptForm(fields, data, entered.getChangedFields())
     if (!kept) return
     // If the phone ends the app meanwhile, an alert says later that the photo is missing: see `KeptForm`.
     const isTakingPhoto = !this.closed && isPhotoPending()
-    const known = pickValues(this.getServerValues(), kept.changed)
+    const known = pickValues(this.getKnownServerValues(), kept.changed)
     return { ...kept, photo: isTakingPhoto ? 'file://' : undefined, known }
   }
-  private restoreKept(kept: KeptForm): void {
+  private restoreEntered(kept: KeptForm): void {
     const { data, settings, reply, isNew } = this
     // Which fields the form has may depend on what the member had entered.
     const restoredData = { ...data, ...pickValues(kept.values, kept.changed) }
@@ -241,7 +241,7 @@ export class Form<const N extends string = string> extends BaseController {
   async save(): Promise<void> {
     if (!this.isReady || this.isProcessing || this.isLeaving) return
     const reply = await this.submit()
-    if (reply && !this.closed) await this.openNext(reply)
+    if (reply && !this.closed) await this.openNextScreen(reply)
   }
 
   private submit(): Promise<Reply | undefined> {
@@ -250,8 +250,8 @@ export class Form<const N extends string = string> extends BaseController {
     let savedData: Values<N> = {}
     const prepareData = async () => {
       // A photo may still be loading.
-      await waitForPicks()
-      this.validate()
+      await waitForPickedPhotos()
+      this.ensureValid()
       await beforeSending?.(this.data)
       savedData = { ...this.data }
       return body?.(savedData) ?? savedData
@@ -276,7 +276,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   /** If a field is invalid, shows its error message, and throws so that the form isn't sent. */
-  private validate(): void {
+  private ensureValid(): void {
     const invalid = this.shownFields.find(this.findFault)
     this.invalidField = ''
     if (!invalid) return
@@ -284,7 +284,7 @@ export class Form<const N extends string = string> extends BaseController {
     this.cancelAction()
   }
 
-  private async openNext(reply: Reply): Promise<void> {
+  private async openNextScreen(reply: Reply): Promise<void> {
     const { next = this.goBack } = this.settings
     // The next screen may take a moment to open. Until then, another tap on "Save" must not send the form again.
     this.isLeaving = true

@@ -171,12 +171,12 @@ export class Pictures {
    * save skips `sendForm` if those fields haven't changed.
    */
   saveWithForm(data: object, sendForm?: SendForm): Promise<Reply> {
-    const saving = this.runSteps(data, sendForm)
+    const saving = this.runSaveSteps(data, sendForm)
     this.saving = saving
     return saving
   }
 
-  private async runSteps(data: object, sendForm?: SendForm): Promise<Reply> {
+  private async runSaveSteps(data: object, sendForm?: SendForm): Promise<Reply> {
     if (sendForm) {
       const text = JSON.stringify(data)
       if (this.savedForm?.data !== text) this.savedForm = { data: text, reply: await sendForm(data) }
@@ -184,7 +184,7 @@ export class Pictures {
     const reply = this.savedForm?.reply ?? {}
     const deleteError = await this.deleteRemoved()
     if (deleteError && this.steps.deletesFirst) throw deleteError
-    const uploadError = await this.uploadNew(reply)
+    const uploadError = await this.uploadMissing(reply)
     const error = deleteError ?? uploadError
     if (error) throw error
     await this.announceUploads()
@@ -205,9 +205,9 @@ export class Pictures {
   }
 
   /** Uploads the new pictures that the server doesn't have yet. Returns an error if any of them is still missing. */
-  private async uploadNew(reply: Reply): Promise<StepError> {
+  private async uploadMissing(reply: Reply): Promise<StepError> {
     const { lacksTitles, upload } = this.steps
-    const searchError = await this.checkUploads(reply)
+    const searchError = await this.checkUnansweredUploads(reply)
     // After a failed search, some pictures may be on the server, and must not be uploaded twice.
     const missing = this.items.filter(item => isNew(item) && !mayHaveArrived(item))
     const uploadError = await uploadAll(missing, async picture => {
@@ -223,7 +223,7 @@ export class Pictures {
    * Finds out whether the uploads without a response have arrived. After that, each picture is either `sent` or `failed`.
    * Returns the error if the server can't tell.
    */
-  private async checkUploads(reply: Reply): Promise<StepError> {
+  private async checkUnansweredUploads(reply: Reply): Promise<StepError> {
     const unsure = this.items.filter(mayHaveArrived)
     if (!unsure.length) return
     try {

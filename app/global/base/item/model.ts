@@ -3,7 +3,7 @@ import { getReactiveNow } from '@/global/device/state'
 import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { $viewer } from '@/global/session/viewer'
-import { readMarkup } from '@/global/text/edited'
+import { dropBlankMarkup } from '@/global/text/edited'
 import { fieldsReceived, markReceivedFields, renewRecord } from '@/global/request/records'
 import {
   type Count,
@@ -219,7 +219,7 @@ export class Model {
     return readText(this.sTitle)
   }
   getDescription(): string {
-    return readMarkup(this.sDescription)
+    return dropBlankMarkup(this.sDescription)
   }
   getImageSrc(): string {
     return this.sPhotoUrl || ''

@@ -58,12 +58,12 @@ export function toggle<T extends object>(
 ): Promise<Reply | undefined> {
   const { flag, opposite, data = (item: any) => item.getReference() } = kind
   const turnsOn = !isSet((item as Fields)[flag])
-  const change = (fields: Fields) => ({
+  const getToggledFields = (fields: Fields) => ({
     ...getChangedFields(fields, kind, turnsOn),
     ...(opposite && getChangedFields(fields, opposite, !turnsOn && isSet(fields[opposite.flag]))),
   })
   const visit = getOpenVisit()
-  return updateOptimistically(item, change, () =>
+  return updateOptimistically(item, getToggledFields, () =>
     send(turnsOn ? kind.on : kind.off, data(item, turnsOn), {
       record: item,
       // Sorted, so that a like and a dislike have the same field, and are sent one after another.

@@ -1,6 +1,6 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
-import { isOutdated, screenOutdated, loadFresh } from '@/global/request/changes'
+import { isOutdated, screenOutdated, loadAfterChanges } from '@/global/request/changes'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { fetchPage, type ListPage } from './list-page'
@@ -9,7 +9,7 @@ import { itemOutdated } from '../item/item-events'
 import { Model } from '../item/model'
 import { singlePage, type Query } from './paging'
 import { ReloadableRows } from './reloadable-rows'
-import { onDestroyed, onReturn, whileScreenOpen } from '@/global/visit/while-open'
+import { onDestroyed, onAnyReturn, whileScreenOpen } from '@/global/visit/while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
@@ -33,7 +33,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       this.wasInterrupted = this.isLoading
       this.cancelLoad()
     })
-    onReturn(wasOffline => {
+    onAnyReturn(wasOffline => {
       this.resumeLoading()
       // Now that the member comes back, rows that they have dealt with may disappear.
       const doneRows = this.items.filter(this.isDone)
@@ -119,7 +119,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const hasScrolledDown = this.items.indexOf(visibleRows[0]!) > 0
     if (loadsOnlyNew) this.mergeNewRows(page)
     // If the rows were replaced, a member who has scrolled down would lose their position.
-    else if (hasScrolledDown && this.canReloadPages) this.mergeFirstPage(page)
+    else if (hasScrolledDown && this.canReloadPages) this.refreshInPlace(page)
     else return this.replaceRows(page)
     // `ListView` would also load more if the end is visible, but only after the placeholder there has disappeared. Then
     // the screen would jump.
@@ -133,12 +133,12 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Keeps the other rows, and reloads those in view after this page, like a reload in the background. */
-  private mergeFirstPage(page: ListPage): void {
+  private refreshInPlace(page: ListPage): void {
     this.firstQuery = page.query
     this.markAllStale()
     this.mergeReloaded(page, this.items)
     // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void this.reloadFurtherPages(page.dataVersion)
+    void this.reloadVisiblePages(page.dataVersion)
   }
 
   /**
@@ -209,7 +209,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const pageQuery = markRaw({ ...query })
     const request = () => fetchPage(this.settings, pageQuery, { signal: load.signal, cache })
     try {
-      const page = await (isRefresh ? loadFresh(request) : request())
+      const page = await (isRefresh ? loadAfterChanges(request) : request())
       if (!isTooLate()) return page
     } catch (error) {
       if (!isTooLate()) this.showLoadError(error, isRefresh)
@@ -234,14 +234,15 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const lengthBefore = this.items.length
     const lastRecord = this.makeLastRecord(rows)
     const hasLastRow = !!lastRecord && !!this.find(lastRecord)
-    // The list has the last row already, so new rows of this page belong above that one. `appendRows` then has none to add.
+    // The list has the last row already, so new rows of this page belong above that one. `appendMissingRows` then has none to
+    // add.
     if (this.paging.pageField && hasLastRow) this.mergePage(query, rows)
-    this.appendRows(rows, query, reusable)
+    this.appendMissingRows(rows, query, reusable)
     if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
-    if (isFirstLoad) this.autoReload.markReplaced(dataVersion)
-    else this.autoReload.markExtended(dataVersion)
+    if (isFirstLoad) this.autoReload.markDataReplaced(dataVersion)
+    else this.autoReload.markDataAdded(dataVersion)
     // The member has changed something while this page was loading, and that may have removed a row.
     if (isOutdated(dataVersion)) this.markRowsMoved()
     this.settings.onLoadMoreEnd?.(reply)
@@ -249,8 +250,8 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Adds those rows of a page that the list doesn't have yet, and moves those to the end that belong there now. */
-  protected appendRows(rows: object[], query: Query, reusable: T[] = []): void {
-    const moved = this.findMovedRows(rows)
+  protected appendMissingRows(rows: object[], query: Query, reusable: T[] = []): void {
+    const moved = this.findRowsToMove(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, [...reusable, ...moved])
     this.markRowsFresh(added, query)
@@ -263,7 +264,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
    * Returns the rows of the list that must move to this page: those that have moved down on the server, such as a to-do that
    * was moved to a later day, and those that the member has created here.
    */
-  private findMovedRows(rows: object[]): T[] {
+  private findRowsToMove(rows: object[]): T[] {
     const mayHaveMoved = (item: T) => this.isCreatedHere(item) || (!!this.paging.pageField && this.isStale(item))
     if (!this.items.some(mayHaveMoved)) return []
     const moved: T[] = []

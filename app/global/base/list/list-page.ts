@@ -1,6 +1,6 @@
 import { $http2, type HttpSettings } from '@/global/request/http2'
 import { getDataVersion } from '@/global/request/changes'
-import { allowInSetup } from '@/global/request/reload-check'
+import { withoutSetupWarning } from '@/global/request/reload-check'
 import { HttpError } from '@/global/request/reply'
 import type { ListSettings } from './list-settings'
 import type { Query } from './paging'
@@ -23,7 +23,7 @@ export async function fetchPage(
   const dataVersion = getDataVersion()
   const options = { kind: 'load', ...settings } as const
   const request = () => load?.(query, options) ?? $http2[method](apiService!, query, options)
-  const reply: any = (await allowInSetup(request)) ?? {}
+  const reply: any = (await withoutSetupWarning(request)) ?? {}
   const rows = tryReadList(getRows ? getRows(reply) : reply)
   // Counts like a missing response, so the list offers "Try again".
   if (!rows) throw new HttpError(0)

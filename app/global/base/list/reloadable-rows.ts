@@ -62,13 +62,13 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   private async reloadInBackground(dataVersion: number): Promise<void> {
     this.reloadCount++
     this.markAllStale()
-    if (await this.reloadPage(this.firstQuery!, dataVersion)) await this.reloadFurtherPages(dataVersion)
+    if (await this.tryReloadPage(this.firstQuery!, dataVersion)) await this.reloadVisiblePages(dataVersion)
   }
 
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
-  protected async reloadFurtherPages(dataVersion: number): Promise<void> {
+  protected async reloadVisiblePages(dataVersion: number): Promise<void> {
     await this.reloadStaleRows(dataVersion)
-    this.autoReload.markReplaced(dataVersion)
+    this.autoReload.markDataReplaced(dataVersion)
     // Even if the list had ended, a new row may follow the last one by now, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.canReloadPages) return
     this.canLoadMore = true
@@ -120,13 +120,13 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     // If the page before has just been reloaded, this one begins after its last row. Otherwise only the response tells.
     const isOnPageBefore = this.isSamePage(this.getPage(rowAbove), this.getNeighbourPage(page, -1))
     const isStartKnown = isOnPageBefore && !this.isStale(rowAbove!)
-    return this.reloadPage(page, dataVersion, isStartKnown ? rowAbove : undefined)
+    return this.tryReloadPage(page, dataVersion, isStartKnown ? rowAbove : undefined)
   }
 
   /** Reloads `firstRow` and those after it, in a list without page numbers. */
   private async reloadRowsAfter(rowAbove: T | undefined, firstRow: T, dataVersion: number): Promise<boolean> {
     const query = this.getNextQuery(rowAbove) ?? this.getPage(firstRow)!
-    if (!(await this.reloadPage(query, dataVersion, rowAbove))) return false
+    if (!(await this.tryReloadPage(query, dataVersion, rowAbove))) return false
     // The response may not tell whether the row still exists, for example because the row above was deleted on the server.
     // Another response wouldn't either. So the row no longer counts as stale, or each scroll would load the same page again.
     const isStillUnknown = this.isStale(firstRow) && this.getRowAbove(firstRow) === rowAbove
@@ -140,7 +140,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   }
 
   /** Loads a page and merges it into the list. Returns false if it failed, or came too late. */
-  private async reloadPage(query: Query, dataVersion: number, rowAbove?: T): Promise<boolean> {
+  private async tryReloadPage(query: Query, dataVersion: number, rowAbove?: T): Promise<boolean> {
     const { reloadCount, items } = this
     const page = await fetchPage(this.settings, query, { cache: false }).catch(error =>
       this.autoReload.markFailed(error),

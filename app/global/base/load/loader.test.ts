@@ -36,7 +36,8 @@ it('offers “Try again” after a lost response, and keeps the old data when a 
   expect(alert).toHaveBeenCalledTimes(1)
 
   // A reload in the background fails without an alert, but not if the member has asked for one meanwhile.
-  for (const _attempt of [1, 2]) site.next(api, 'lose')
+  site.next(api, 'lose')
+  site.next(api, 'lose')
   void loader.reloadIfOutdated(true)
   while (!loader.isLoading) await nextTick()
   await loader.refresh()

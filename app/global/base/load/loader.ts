@@ -2,14 +2,14 @@ import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
 import { AutoReload } from '@/global/request/auto-reload'
-import { getDataVersion, loadFresh, markAllOutdated, screenOutdated } from '@/global/request/changes'
+import { getDataVersion, loadAfterChanges, markAllOutdated, screenOutdated } from '@/global/request/changes'
 import { $http2, type HttpSettings, ensureSameSession } from '@/global/request/http2'
-import { allowInSetup } from '@/global/request/reload-check'
+import { withoutSetupWarning } from '@/global/request/reload-check'
 import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onDestroyed, onReturn, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
+import { onDestroyed, onAnyReturn, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'replyNeeds'> {
   method?: 'get' | 'post'
@@ -77,7 +77,7 @@ export class Loader<T = Reply> extends BaseController {
     super()
     void this.load()
     // Called when the member comes back to the screen or the app, and when the network is back.
-    onReturn(async wasOffline => {
+    onAnyReturn(async wasOffline => {
       if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
       if (!this.pending) return this.load()
       // The pending request may have failed while the phone slept. Then it's sent again.
@@ -107,17 +107,17 @@ export class Loader<T = Reply> extends BaseController {
     // Other data loads at once, and again after a pending change. With `skipsReload`, the second load might be skipped, so the
     // first one waits for the change.
     const waitsForChanges = !!this.settings.skipsReload
-    return this.startAttempt({ cache, waitsForChanges, onError: this.handleLoadError })
+    return this.startAttempt({ cache, waitsForChanges, onError: this.showLoadError })
   }
 
-  private handleLoadError(error: unknown): void {
+  private showLoadError(error: unknown): void {
     const { staysOnRefusal, unreachableText, onRefusal } = this.settings
     if (!(error instanceof Refusal)) {
       if (unreachableText) void $modal.alert(t(unreachableText))
       this.error = error
       return
     }
-    this.reportFailure(error)
+    this.alertFailure(error)
     if (onRefusal) onRefusal()
     else if (!staysOnRefusal && $history.hasPrev()) this.goBack()
     else this.error = error
@@ -130,7 +130,7 @@ export class Loader<T = Reply> extends BaseController {
     const wasReloading = !!this.pending
     await this.pending
     if (wasReloading && !this.autoReload.isOutdated) return
-    await this.startAttempt({ cache: false, waitsForChanges: true, onError: this.reportFailure })
+    await this.startAttempt({ cache: false, waitsForChanges: true, onError: this.alertFailure })
   }
 
   /**
@@ -158,7 +158,7 @@ export class Loader<T = Reply> extends BaseController {
       if (!mayBeDeleted || this.isRefusalShown) return
       this.isRefusalShown = true
       // The server may have refused only briefly. So this also marks all data as outdated, which leads to another reload.
-      this.reportFailure(error)
+      this.alertFailure(error)
     }
     await this.startAttempt({ cache, waitsForChanges: true, onError })
   }
@@ -176,13 +176,13 @@ export class Loader<T = Reply> extends BaseController {
       const dataVersion = getDataVersion()
       // A screen may create a `Loader` while it's set up. Other requests are reported as a mistake there, because nothing would
       // repeat them when the member comes back.
-      const reply = (await allowInSetup(sendRequest)) ?? {}
+      const reply = (await withoutSetupWarning(sendRequest)) ?? {}
       return { reply: reply as T, dataVersion }
     }
     this.error = undefined
     this.isLoading = true
     try {
-      const response = waitsForChanges ? loadFresh(makeRequest) : makeRequest()
+      const response = waitsForChanges ? loadAfterChanges(makeRequest) : makeRequest()
       const { reply, dataVersion } = await ensureSameSession(response)
       const isEditedMeanwhile = this.isReady && this.settings.skipsReload?.()
       if (!isEditedMeanwhile) this.applyReply(reply, dataVersion)
@@ -196,7 +196,7 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   /** Shows an alert. After a refusal, all data of the app also counts as outdated. A `quiet` loader does neither. */
-  private reportFailure(error: unknown): void {
+  private alertFailure(error: unknown): void {
     if (this.settings.quiet) return
     // The item was deleted or hidden from this member, but other screens may still show it.
     if (error instanceof Refusal) markAllOutdated()
@@ -209,7 +209,7 @@ export class Loader<T = Reply> extends BaseController {
       this.settings.onReply?.(reply)
       this.isReady = true
       this.isRefusalShown = false
-      this.autoReload.markReplaced(dataVersion)
+      this.autoReload.markDataReplaced(dataVersion)
     } catch (error) {
       // `onReply` has failed, because the response lacks something that the screen needs.
       console.error(error)

@@ -3,7 +3,7 @@
  * where it is, because the line that the member has tapped might go out of sight. A box without a label is only scrolled
  * into view.
  */
-export function scrollToFocusedField(): void {
+export function centerFocusedField(): void {
   const focused = document.activeElement
   const field = focused?.closest('.field')
   const boxWithoutLabel = focused?.closest('.keyboard-bar, input')
@@ -15,4 +15,4 @@ export function scrollToFocusedField(): void {
  * Keeps the focused field in view when the keyboard opens, which makes the window smaller. Only Android scrolls to the
  * field by itself.
  */
-export const keepFieldInSight = (): void => addEventListener('resize', scrollToFocusedField)
+export const keepFieldInSight = (): void => addEventListener('resize', centerFocusedField)

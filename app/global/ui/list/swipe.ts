@@ -81,20 +81,20 @@ export class Drag {
  * For `touchstart`: keeps the browser from handling a touch that moves sideways. Otherwise Chromium takes a quick swipe
  * for a fling, and ignores the next tap, because that only stops the fling.
  */
-export function blockBrowserSwipe(event: TouchEvent): void {
+export function preventSidewaysFling(event: TouchEvent): void {
   const { clientX: startX, clientY: startY } = event.touches[0]!
   const listening = new AbortController()
   const { signal } = listening
   const stopListening = () => listening.abort()
   /** Whether the first move was sideways. The later ones don't matter. */
   let isSideways: boolean | undefined
-  const blockSideways = (move: TouchEvent) => {
+  const blockSidewaysTouch = (move: TouchEvent) => {
     const { clientX, clientY } = move.touches[0]!
     isSideways ??= Math.abs(clientX - startX) > Math.abs(clientY - startY)
     if (isSideways) move.preventDefault()
     else stopListening()
   }
-  document.addEventListener('touchmove', blockSideways, { signal, passive: false })
+  document.addEventListener('touchmove', blockSidewaysTouch, { signal, passive: false })
   document.addEventListener('touchend', stopListening, { signal })
   document.addEventListener('touchcancel', stopListening, { signal })
 }

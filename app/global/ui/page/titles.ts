@@ -7,11 +7,11 @@ import { $history, router } from '@/global/navigation/router'
  * Finds the first heading of a page, such as the name of the item on an item's page. Headings in texts by members don't
  * count.
  */
-export const findOwnHeading = (page?: Element | null): Element | null | undefined =>
+export const findPageHeading = (page?: Element | null): Element | null | undefined =>
   page?.querySelector(':is(h1, h2):not(.rich-text *, .empty *)')
 
 /** Returns the heading's own text, without child elements such as a number behind it. */
-export function readHeading(heading?: Element | null): string {
+export function readOwnText(heading?: Element | null): string {
   const texts = Array.from(heading?.childNodes ?? [], node => (node instanceof Text ? node.data : ''))
   return texts.join('').trim()
 }

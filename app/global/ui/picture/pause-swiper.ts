@@ -8,7 +8,7 @@ type FullSwiper = Swiper & Record<'attachEvents' | 'detachEvents', () => void>
  * Removes a swiper's event listeners while another screen is open. They listen to touches on the whole page, and would slow
  * down scrolling on the other screen.
  */
-export function pauseWhileClosed(getSwiper: () => Swiper | undefined): void {
+export function pauseSwiperWhileClosed(getSwiper: () => Swiper | undefined): void {
   /** Returns undefined before the swiper is created, and after it was destroyed. */
   const findUsableSwiper = () => {
     const swiper = getSwiper() as FullSwiper | undefined

@@ -74,9 +74,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   constructor(thread: ThreadSettings<T>) {
     super({
       itemModel: thread.itemModel,
-      load: (query, settings) => this.loadMessages(query, settings),
+      load: (query, settings) => this.loadWithoutGap(query, settings),
       query: thread.page.data,
-      paging: thread.isShort ? singlePage : { start: () => {}, next: query => this.askForOlder(query) },
+      paging: thread.isShort ? singlePage : { start: () => {}, next: query => this.setOlderQuery(query) },
       goesUp: true,
       compare: (a, b) => getSortKey(a) - getSortKey(b),
       // A cached page might lack what others have written meanwhile.
@@ -112,7 +112,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /** Makes the query ask for the messages before the oldest one of the list. */
-  private askForOlder(query: Query): void {
+  private setOlderQuery(query: Query): void {
     // The site doesn't know the id of a row with a `place`, such as a separator.
     const hasKnownId = (item: T) => item.getId() && item.place === undefined
     const oldest = this.items.find(item => this.isJoined(item) && hasKnownId(item))
@@ -138,7 +138,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * Loads a page. When the newest page is loaded again, this also loads the pages before it, until they reach the messages
    * that the list already has.
    */
-  private async loadMessages(query: Query, settings: HttpSettings): Promise<unknown> {
+  private async loadWithoutGap(query: Query, settings: HttpSettings): Promise<unknown> {
     const reply = await this.requestPage(query, settings)
     const mayMissRows = asksForNewest(query) && !this.isFirstLoad && !this.thread.isShort
     if (!mayMissRows) return reply
@@ -227,12 +227,12 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       return this.isJoined(item) && !isNewSinceRequest(item)
     })
     this.isBehind = this.items.some(item => this.mayFollowGap(item) && isNewSinceRequest(item))
-    if (hasGap && !this.thread.isShort) this.restartOlderPages()
+    if (hasGap && !this.thread.isShort) this.resetNextPage()
   }
 
   /** Has the next older page end where the list begins now. */
-  private restartOlderPages(): void {
-    this.askForOlder(this.listData!)
+  private resetNextPage(): void {
+    this.setOlderQuery(this.listData!)
     this.canLoadMore = true
     this.restartPendingLoad()
   }
@@ -296,7 +296,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
     // They follow the last message without a gap, so they belong to the newest page, which `firstQuery` loads.
-    if (rows?.length) this.appendRows(rows, this.firstQuery!)
+    if (rows?.length) this.appendMissingRows(rows, this.firstQuery!)
     return !!reply
   }
 
@@ -309,7 +309,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /** Sends a message, or shows an alert if it's empty. Returns true if the site has accepted the message. */
-  async post(sBody: string): Promise<boolean> {
+  async postMessage(sBody: string): Promise<boolean> {
     const { api, data } = this.thread.post!
     if (isEmpty(sBody)) {
       void $modal.alert(t('Please enter your comment'))

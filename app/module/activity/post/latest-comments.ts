@@ -22,7 +22,7 @@ export class LatestComments extends CommentThread {
 
   constructor(post: Post) {
     super(post)
-    watch(() => this.item.aComments, this.showLatest, { immediate: true, flush: 'sync' })
+    watch(() => this.item.aComments, this.syncWithPost, { immediate: true, flush: 'sync' })
     // If a comment can't be deleted, it may be gone already. To find out, the feed is loaded again.
     const reloadFeed = (failed: unknown) => {
       if (this.items.includes(failed as Comment)) itemOutdated.emit(this.item)
@@ -31,7 +31,7 @@ export class LatestComments extends CommentThread {
   }
 
   /** Turns what the site has sent in `aComments` into records, and shows these. */
-  private showLatest(): void {
+  private syncWithPost(): void {
     const { item } = this
     const hasRecords = Array.isArray(item.aComments) && item.aComments.every(row => row instanceof Comment)
     if (!hasRecords) {

@@ -144,7 +144,8 @@ it('sends a restored video with its audience, even if the site can’t be asked 
   vm.attachments.attachmentItem = deviceVideo
   scope.stop()
 
-  for (const _attempt of [1, 2]) site.next('feed/form_add', 'lose')
+  site.next('feed/form_add', 'lose')
+  site.next('feed/form_add', 'lose')
   const next = new AddPost('default')
   vi.spyOn(next, 'goBack').mockReturnValue()
   await expect.poll(() => next.error).toBeTruthy()

@@ -43,7 +43,7 @@ export class AddPost extends Composer {
         method: 'post',
         staysOnRefusal: true,
         unreachableText: 'Can not load emoticons from server',
-        onReply: this.applyFeatures,
+        onReply: this.adaptToFeatures,
       },
     )
     // Waits until `keepEntered` has restored an unfinished post, which may already have a photo or a place.
@@ -64,7 +64,7 @@ export class AddPost extends Composer {
   }
 
   /** Shows what the site supports here: the basic or the advanced feed, and emoticons. */
-  private applyFeatures(reply: Reply): void {
+  private adaptToFeatures(reply: Reply): void {
     this.isAdvFeed = isSet(reply.isAdvFeed)
     this.aEmoticons = readList<Emoticon>(reply.emoticons)
     const { attachmentItem: item } = this.attachments
@@ -111,9 +111,9 @@ export class AddPost extends Composer {
     else this.attachments.attachmentItem = place ? toAttachment(place) : undefined
   }
 
-  protected override async waitForPostData(): Promise<object> {
+  protected override async preparePostData(): Promise<object> {
     await this.waitForFeatures()
-    return super.waitForPostData()
+    return super.preparePostData()
   }
 
   /** A video from the device, or a place that is the attachment, is sent by a request of its own. */

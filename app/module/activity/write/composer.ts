@@ -15,7 +15,7 @@ import { User } from '@/module/user/user'
 import { NEW_POST } from '../post/post'
 import { type Audience, readKnownAudiences, getAudienceFields } from './audience'
 import type { Emoticon } from './read-post'
-import { toTokens, toMentionText, type MentionText } from './mention-text'
+import { toTextWithTokens, toMentionText, type MentionText } from './mention-text'
 
 /** The form for a post, which also sends it. `AddPost` and `CommunityPost` write a new one, `EditPost` changes one. */
 export class Composer extends BaseController {
@@ -46,7 +46,7 @@ export class Composer extends BaseController {
     // What will be sent tells whether the member has changed something.
     read: () => [this.getPostFields(), this.attachments],
     // This is stored, and later fills the form again.
-    store: this.readEntered,
+    store: this.collectEntered,
     write: this.restoreEntered,
     isReady: () => this.isReady,
     isOnItsWay: () => this.isProcessing,
@@ -69,11 +69,11 @@ export class Composer extends BaseController {
     await this.loader?.load()
   }
 
-  protected readEntered(): Record<string, unknown> {
+  protected collectEntered(): Record<string, unknown> {
     const { statusText, tagFriendsList: friends, privacyList: audiences, location, attachments } = this
     return { statusText, friends, audiences, location, attachments }
   }
-  /** Fills the form with what `readEntered` has returned. All of it was stored as JSON, so the records are created anew. */
+  /** Fills the form with what `collectEntered` has returned. All of it was stored as JSON, so the records are created anew. */
   protected restoreEntered({ statusText, friends, audiences, location, attachments: storedAttachment }: any): void {
     const tagFriendsList = friends.map((friend: object) => User.from(friend))
     const privacyList = readKnownAudiences(audiences)
@@ -116,7 +116,7 @@ export class Composer extends BaseController {
 
   /** Returns the text as it's sent. Mentions are marked in it if the site supports them. */
   protected getText(): string {
-    return this.isAdvFeed ? toTokens(this.statusText) : this.statusText.text
+    return this.isAdvFeed ? toTextWithTokens(this.statusText) : this.statusText.text
   }
 
   /** Returns the request's fields for all that the form shows, except for the attachment. */
@@ -147,7 +147,7 @@ export class Composer extends BaseController {
 
   /** Sends the post. Returns undefined on failure, after the member has read the reason. */
   protected save(): Promise<Reply | undefined> {
-    return this.send('feed/post', this.waitForPostData, {
+    return this.send('feed/post', this.preparePostData, {
       request: this.sendPost,
       onSuccess: this.markPosted,
       toast: this.getSavedMessage,
@@ -155,8 +155,8 @@ export class Composer extends BaseController {
   }
 
   /** Returns the data for the request. If an attachment is still being added, waits for it first. */
-  protected async waitForPostData(): Promise<object> {
-    await this.attachments?.waitForAttachment()
+  protected async preparePostData(): Promise<object> {
+    await this.attachments?.ensureAttachmentReady()
     return { ...this.subject, ...this.getPostFields() }
   }
   /** Sends a new post, which always has `attachments`. `EditPost` sends its changes in `save`. */

@@ -16,7 +16,7 @@ export class EditPost extends Composer {
   override readonly title = 'Edit Feed'
   override readonly button = 'Save'
   private loaded: Reply = {}
-  /** What `readEntered` of the parent class returned before the member changed anything. */
+  /** What `collectEntered` of the parent class returned before the member changed anything. */
   private loadedEntries: Record<string, unknown> = {}
 
   /** `itemType` and `itemId` say on whose wall the post is. If it isn't on any, they are empty. */
@@ -30,7 +30,7 @@ export class EditPost extends Composer {
       {
         replyNeeds: 'iActionId',
         skipsReload: () => this.entered.getChangedFields().length > 0,
-        request: this.loadPost,
+        request: this.loadFormData,
         onReply: this.fillForm,
       },
     )
@@ -41,7 +41,7 @@ export class EditPost extends Composer {
     return this.subject.sSubjectType !== 'user' || this.isOnOwnWall()
   }
 
-  private async loadPost(data: object): Promise<Reply> {
+  private async loadFormData(data: object): Promise<Reply> {
     const showError = (error: unknown) => {
       if (!this.closed) void $modal.alert(getErrorMessage(error, 'Can not load emoticons from server'))
     }
@@ -56,8 +56,8 @@ export class EditPost extends Composer {
   }
 
   /** Returns only what the member has changed. When the form is restored, the rest comes from the site again. */
-  protected override readEntered(): Record<string, unknown> {
-    const entered = super.readEntered()
+  protected override collectEntered(): Record<string, unknown> {
+    const entered = super.collectEntered()
     const isChanged = (name: string) => JSON.stringify(entered[name]) !== JSON.stringify(this.loadedEntries[name])
     return Object.fromEntries(Object.entries(entered).filter(([name]) => isChanged(name)))
   }
@@ -72,7 +72,7 @@ export class EditPost extends Composer {
     this.privacyList = readKnownAudiences(post.aCanView)
     const { title, lat, lon: lng } = post.aMap || {}
     if (title) this.location = Location.from({ name: plainText(title), geometry: { location: { lat, lng } } })
-    this.loadedEntries = super.readEntered()
+    this.loadedEntries = super.collectEntered()
     this.entered.markSaved()
     this.isReady = true
   }

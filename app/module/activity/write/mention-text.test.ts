@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { emoticons, toPostMarkup } from '../../../../site/content/markup.ts'
 import { readPost } from './read-post'
-import { applyInput, toTokens, toMentionText, type MentionText } from './mention-text'
+import { applyInput, toTextWithTokens, toMentionText, type MentionText } from './mention-text'
 
 it.each([
   ['Plain, with "both" \'quotes\' & <b>signs</b> &amp; entities'],
@@ -10,7 +10,7 @@ it.each([
   ['[x=user@9]Sam O’Connor[/x]:grin::grin:\n:coffee: #running'],
 ])('reads back what was posted: %s', posted => {
   const written = readPost(toPostMarkup(posted), emoticons)
-  expect(toTokens(written)).toBe(posted)
+  expect(toTextWithTokens(written)).toBe(posted)
   expect(written.text).not.toContain('[x=')
 })
 
@@ -27,7 +27,7 @@ it.each([
     { title: '', text: ':)', image: 'https://a.example/e/grin.png' },
     { title: '', text: ':(', image: false as never },
   ]
-  expect(toTokens(readPost(html, emoticons))).toBe(text)
+  expect(toTextWithTokens(readPost(html, emoticons))).toBe(text)
 })
 
 const ana = { type: 'user', id: 2, title: 'Ana' }
@@ -50,5 +50,5 @@ it.each([
   ['corrected before the caret', twoAnas, 'AnaAna?', 3, '[x=user@2]Ana[/x][x=user@3]Ana[/x]?'],
   ['the first letter', toMentionText(), 'a', 1, 'a'],
 ])('keeps the mentions when a text changes: %s', (_what, written, text, caret, tokens) => {
-  expect(toTokens(applyInput(written, text, caret))).toBe(tokens)
+  expect(toTextWithTokens(applyInput(written, text, caret))).toBe(tokens)
 })

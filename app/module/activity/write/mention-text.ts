@@ -77,7 +77,7 @@ export function splitAtMentions({ text, mentions }: MentionText): (string | Ment
 }
 
 /** Returns the text in the site's format, with mentions such as "[x=user@2]Ana[/x]". */
-export const toTokens = (written: MentionText): string =>
+export const toTextWithTokens = (written: MentionText): string =>
   splitAtMentions(written)
     .map(part => (typeof part === 'string' ? part : `[x=${part.type}@${part.id}]${part.title}[/x]`))
     .join('')

@@ -1,5 +1,5 @@
 import { readText } from '@/global/request/values'
-import { replaceForms } from '@/global/text/markup'
+import { replaceFormTags } from '@/global/text/markup'
 import { type Mention, replaceText, toMentionText, type MentionText } from './mention-text'
 
 /** A small picture that is typed as a few characters, such as ":)". */
@@ -23,7 +23,7 @@ const LINE_END = /<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi
 export function readPost(html: string, emoticons: Emoticon[]): MentionText {
   // In a `template`, pictures aren't loaded and scripts don't run.
   const content = document.createElement('template')
-  content.innerHTML = replaceForms(html).replace(LINE_END, '\n')
+  content.innerHTML = replaceFormTags(html).replace(LINE_END, '\n')
   let written = toMentionText()
   const append = (text: string, mention?: Mention) => {
     const end = written.text.length

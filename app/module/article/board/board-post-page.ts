@@ -8,7 +8,7 @@ import { toggleSaved } from '../posts/toggle-saved'
 import { BoardPost } from './board-post'
 import type { Board } from './boards'
 
-const formatCount = (number: Count, one: English, many: English) =>
+const formatPositiveCount = (number: Count, one: English, many: English) =>
   readInteger(number) ? plural(readInteger(number), one, many) : ''
 
 /** The screen of one post on a board: a picture with its texts. */
@@ -28,9 +28,9 @@ export class BoardPostPage extends BaseController {
   getCountsText(): string {
     const { view_count, like_count, comment_count } = this.post
     return [
-      formatCount(view_count, '%s View', '%s Views'),
-      formatCount(like_count, '%s Like', '%s Likes'),
-      formatCount(comment_count, '%s Comment', '%s Comments'),
+      formatPositiveCount(view_count, '%s View', '%s Views'),
+      formatPositiveCount(like_count, '%s Like', '%s Likes'),
+      formatPositiveCount(comment_count, '%s Comment', '%s Comments'),
     ]
       .join(' ')
       .trim()

@@ -68,7 +68,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   /** To be called once the site has saved the topics that the member wants to follow. */
-  showArticles(): void {
+  closeTopicPicker(): void {
     this.hasChosenTopics = true
     this.onSearch()
   }

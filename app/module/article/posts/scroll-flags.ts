@@ -5,12 +5,12 @@ import type { ListController } from '@/global/base/list/list-controller'
  * Tells when `TopTabs` should be shown. `isScrolled` is true once the member has scrolled down by `distance` pixels.
  * `isShort` is true if all rows are loaded and too few to scroll that far. `content` is the element around the rows.
  */
-export function useScrollFlags(content: Ref<HTMLElement | null>, list: ListController<any>, distance: number) {
+export function useTabPlacement(content: Ref<HTMLElement | null>, list: ListController<any>, distance: number) {
   const isScrolled = ref(false)
   const isShort = ref(false)
   let scroller: HTMLElement | undefined
 
-  const updateScrollFlags = () => {
+  const updateTabPlacement = () => {
     if (!scroller || !content.value) return
     const moreRowsFollow = list.isLoading || (list.canLoadMore && !list.hasLoadFailed)
     isShort.value = !moreRowsFollow && content.value.offsetHeight < scroller.clientHeight + distance
@@ -20,13 +20,13 @@ export function useScrollFlags(content: Ref<HTMLElement | null>, list: ListContr
   }
   onMounted(async () => {
     scroller = await content.value?.closest('ion-content')?.getScrollElement()
-    scroller?.addEventListener('scroll', updateScrollFlags, { passive: true })
-    updateScrollFlags()
+    scroller?.addEventListener('scroll', updateTabPlacement, { passive: true })
+    updateTabPlacement()
   })
-  onScopeDispose(() => scroller?.removeEventListener('scroll', updateScrollFlags))
+  onScopeDispose(() => scroller?.removeEventListener('scroll', updateTabPlacement))
   watch(
     () => [list.growth, list.isLoading, list.canLoadMore, list.hasLoadFailed],
-    () => nextTick(updateScrollFlags),
+    () => nextTick(updateTabPlacement),
   )
   return { isScrolled, isShort }
 }

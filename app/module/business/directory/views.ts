@@ -22,7 +22,7 @@ export const startFilters: Record<View, object> = {
   my_following: {},
 }
 
-export function getSearchFields(view: View, categories: any[]): Field[] {
+export function getFilterFields(view: View, categories: any[]): Field[] {
   const filters: Record<View, Field[]> = {
     all: [
       { name: 'iCategoryId', label: 'Category', options: [[0, 'All Categories'], ...categories], half: true },

@@ -1,7 +1,7 @@
 import { isSet, readInteger, readList, readText, readTexts } from '@/global/request/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
-import { completeUrl, asTyped, unescapeHTML } from '@/global/text/markup'
+import { completeUrl, toTypedText, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
@@ -11,8 +11,8 @@ function readFormValues(item: Record<string, any>): Values {
   return {
     sTitle: unescapeHTML(item.sTitle),
     iCategoryId: item.iCategoryId ?? '',
-    sShortDesc: asTyped(item.sShortDesc),
-    sDescription: asTyped(item.sDescription),
+    sShortDesc: toTypedText(item.sShortDesc),
+    sDescription: toTypedText(item.sDescription),
     bIsSearch: isSet(item.bIsSearch) ? 1 : 0,
     aLocation: place && readPlace(place.sLocation, place.fLatitude, place.fLongitude),
     bIsRequireApproval: isSet(item.bIsRequireApproval) ? 1 : 0,

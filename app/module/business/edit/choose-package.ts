@@ -23,7 +23,7 @@ const toFormAddress = (purpose: string, iPackageId: unknown) => toAddress('vtbus
  * Returns the address of the second step if the member needn't choose anything here: they can only add pages for others
  * to claim, or they have left unsaved texts in the second step, and their package is still offered.
  */
-function findNextStep(packages: Record<string, any>[]): string | undefined {
+function findSkipAddress(packages: Record<string, any>[]): string | undefined {
   if (!packages.length) return toFormAddress('claim', 0)
   const unsavedForm = findUnsavedFormBelow('#/app/vtbusinesspages/add')
   const isForClaim = unsavedForm?.includes('/claim/')
@@ -41,7 +41,7 @@ export default formScreen(() => {
     load: { api, request: loadPackages },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
-      const nextStep = findNextStep(packages)
+      const nextStep = findSkipAddress(packages)
       if (nextStep) screen.goToPage(nextStep)
       return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
     },

@@ -60,7 +60,7 @@ export abstract class ChatClient extends ChatState {
     super(kind)
     this.outbox = markRaw(new Outbox(this))
     // Failures in the background are reported when the member comes back to the app.
-    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.reportFailures, { immediate: true })
+    watch(() => (device.isInBackground ? [] : this.outbox.getFailed()), this.reportNewFailures, { immediate: true })
   }
 
   /** Starts to receive messages. */
@@ -75,16 +75,16 @@ export abstract class ChatClient extends ChatState {
   }
   protected sendViaOutbox(partner: Id, written: Omit<Written, 'partner' | 'name'>): void {
     const name = readText(this.partners.get(String(partner))?.getTitle())
-    this.outbox.add({ partner, name, ...written })
+    this.outbox.send({ partner, name, ...written })
   }
   /** Sends an undelivered message again, as the latest one. Does nothing if the server may already have it. */
   async retry(sent: Outgoing): Promise<void> {
-    await this.recheckDelivery(sent)
+    await this.recheckLostMessage(sent)
     if (sent.state === 'failed') this.outbox.resend(sent)
   }
   /** Moves the text of an undelivered message back into the text box, before what has been typed since. */
   async moveToDraft(sent: Outgoing): Promise<void> {
-    await this.recheckDelivery(sent)
+    await this.recheckLostMessage(sent)
     if (sent.state !== 'failed') return
     this.outbox.remove(sent)
     const { entered } = this.useDraft(sent.partner)
@@ -94,7 +94,7 @@ export abstract class ChatClient extends ChatState {
    * Looks for a lost message once more, because the member wants to use it again. After that, its state is "delivered" or
    * "failed", or still "lost" if its conversation can't be loaded.
    */
-  private async recheckDelivery(sent: Outgoing): Promise<void> {
+  private async recheckLostMessage(sent: Outgoing): Promise<void> {
     if (sent.state !== 'lost') return
     // During the search, it's shown as "Sending…", and a second tap does nothing.
     sent.state = 'sent'
@@ -126,7 +126,7 @@ export abstract class ChatClient extends ChatState {
     const wasSentBeforeRestart = sent.state !== 'waiting'
     // Sending it again could duplicate it.
     if (wasSentBeforeRestart) return this.checkDelivery(sent)
-    const isReady = isPrepared && (await this.prepareSearch(sent))
+    const isReady = isPrepared && (await this.prepareDeliveryCheck(sent))
     sent.state = isReady ? 'sent' : 'failed'
     storeEntered()
     if (isReady) await this.sendToServer(sent)
@@ -135,7 +135,7 @@ export abstract class ChatClient extends ChatState {
    * Sets `after` to the newest message that is known now. If the response gets lost, the app looks for the sent message among
    * those that are newer. So the conversation must have loaded before. Returns false if that fails.
    */
-  private async prepareSearch(sent: Outgoing): Promise<boolean> {
+  private async prepareDeliveryCheck(sent: Outgoing): Promise<boolean> {
     const conversation = this.getConversation(sent.partner)
     if (!conversation.isLoaded) {
       // Prepares the message again, because the connection may be lost while the conversation loads.
@@ -178,7 +178,7 @@ export abstract class ChatClient extends ChatState {
    * Shows a toast with the names of the partners to whom messages weren't delivered. It leaves out those whose conversation is
    * open, and those for whom there was a toast before, because the list of partners marks them, too.
    */
-  private reportFailures(failed: Outgoing[]): void {
+  private reportNewFailures(failed: Outgoing[]): void {
     const wasTold = (partner: Id) => failed.some(other => other.isTold && isSameId(other.partner, partner))
     const toReport = failed.filter(({ partner }) => !this.isCurrent(partner) && !wasTold(partner))
     for (const sent of failed) sent.isTold = true
@@ -286,7 +286,7 @@ export abstract class ChatClient extends ChatState {
     const last = messages.findLast(message => !isFromHere(message))
     if (!last || !isOwn(last)) return
     this.removeUnread(partner)
-    this.updateLastReadId(partner, [last])
+    this.saveLastReadId(partner, [last])
   }
 
   /** Returns the id of the other member in the message's conversation. Undefined if the server hasn't sent it. */

@@ -110,7 +110,7 @@ export const cometchat: ChatKind = {
 }
 
 /** The messages of a reply from `vtchat`, oldest first. */
-export const readMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
+export const readVtchatMessages = (reply: any) => readList(reply.aMoreMessages || reply.aMessages)
 
 /** The request for the messages with a partner in a certain period, such as the last week. Only for `vtchat`. */
 export const historyRequest = {
@@ -141,7 +141,7 @@ export const vtchat: ChatKind = {
       ...identity,
       iFriendId,
     }),
-    getRows: readMessages,
+    getRows: readVtchatMessages,
     isShort: true,
   },
   hasSocket: true,

@@ -80,7 +80,7 @@ export abstract class ChatState extends BaseController {
     return conversation
   }
   /** Returns the partners from whose conversation anything has loaded, by id. The one with the latest message comes last. */
-  protected getKnownPartners(): string[] {
+  protected getPartnersByTime(): string[] {
     const known = [...this.conversations].filter(([, { newestId }]) => newestId !== undefined)
     return known.sort(([, a], [, b]) => a.newestId! - b.newestId!).map(([partner]) => partner)
   }
@@ -126,9 +126,9 @@ export abstract class ChatState extends BaseController {
   /** Marks messages as read, because the open conversation shows them. */
   markRead(partner: Id, messages: Record<string, any>[]): void {
     if (this.isCurrent(partner)) this.current!.isShown = true
-    this.updateLastReadId(partner, messages)
+    this.saveLastReadId(partner, messages)
   }
-  protected updateLastReadId(partner: Id, rows: Record<string, any>[]): void {
+  protected saveLastReadId(partner: Id, rows: Record<string, any>[]): void {
     // After the session has ended, the ids would be stored for the next member.
     if (this.closed) return
     const conversation = this.getConversation(partner)
@@ -198,11 +198,11 @@ export abstract class ChatState extends BaseController {
   /** Loads the member's `status` from the server. */
   async updateStatus(): Promise<void> {
     const { api, data } = this.kind.status.get
-    await this.requestStatus(api, data?.())
+    await this.syncStatus(api, data?.())
     this.isStatusSettled = true
   }
   /** Sends a request that returns the member's status. The response is ignored if they have changed the status meanwhile. */
-  protected async requestStatus(api: string, data?: object): Promise<void> {
+  protected async syncStatus(api: string, data?: object): Promise<void> {
     const changesBefore = this.statusChanges
     const reply = await this.poll(api, data)
     if (this.statusChanges === changesBefore) this.applyStatus(reply)

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, shallowReactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
-import { waitForPicks, isPhotoPending } from '@/global/visit/picks'
+import { waitForPickedPhotos, isPhotoPending } from '@/global/visit/picks'
 import { keepInput } from '@/global/visit/restore-entered'
 import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
@@ -64,7 +64,7 @@ export class Outbox {
     const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
     if (sent.state === 'waiting' && !canSend) sent.state = 'failed'
     this.all.push(sent)
-    if (sent.status === 'sending') void this.enqueue(sent)
+    if (sent.status === 'sending') void this.scheduleDelivery(sent)
   }
 
   getAllTo(partner: Id): Outgoing[] {
@@ -81,7 +81,7 @@ export class Outbox {
     return this.getFailed().some(sent => isSameId(sent.partner, partner))
   }
 
-  add(written: Written): void {
+  send(written: Written): void {
     const key = Math.max(0, ...this.all.map(({ key }) => key)) + 1
     this.sendAsLatest(reactive(new Outgoing({ ...written, key })))
   }
@@ -92,7 +92,7 @@ export class Outbox {
   }
   private sendAsLatest(sent: Outgoing): void {
     this.all.push(sent)
-    void this.enqueue(sent)
+    void this.scheduleDelivery(sent)
     // Stored at once, since the app may be closed before the message is sent.
     storeEntered()
   }
@@ -102,7 +102,7 @@ export class Outbox {
   }
 
   /** Schedules a message to be sent after all earlier ones to the same partner. */
-  private async enqueue(sent: Outgoing): Promise<void> {
+  private async scheduleDelivery(sent: Outgoing): Promise<void> {
     if (!sent.photos && isPhotoPending()) await this.moveBehindPhotos(sent)
     const partner = String(sent.partner)
     const lastDelivery = this.pending.get(partner) ?? Promise.resolve()
@@ -111,7 +111,7 @@ export class Outbox {
   }
   /** Waits until the photos that were picked before this text are in the outbox. Then moves the text behind them. */
   private async moveBehindPhotos(sent: Outgoing): Promise<void> {
-    await waitForPicks().catch(() => {})
+    await waitForPickedPhotos().catch(() => {})
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 

@@ -22,7 +22,7 @@ export class PingClient extends ChatClient {
       repeat(30_000, this.updateStatus)
       void this.updateStatus()
     }
-    if (isResetAtStart) void this.requestStatus(set.api, set.data(this.status))
+    if (isResetAtStart) void this.syncStatus(set.api, set.data(this.status))
   }
 
   /** Requests new messages, unless they are muted now. Returns false on failure. */

@@ -39,15 +39,15 @@ export class VtchatClient extends ChatClient {
   readonly socket: VtchatWebsocket
   /** True while the last connection has had no response: the server may know the member by another id now. */
   private mayHaveNewId = false
-  /** Repeats `connect` until the socket is open. */
+  /** Repeats `tryToConnect` until the socket is open. */
   private readonly pace: Pace
 
   constructor() {
     super(vtchat)
-    this.pace = markRaw(new Pace(this.connect))
+    this.pace = markRaw(new Pace(this.tryToConnect))
     this.socket = new VtchatWebsocket({
       getAddress: this.getSocketAddress,
-      onOpen: this.onSocketOpen,
+      onOpen: this.startReceiving,
       onResponse: () => {
         this.mayHaveNewId = false
         this.pace.resetFailures()
@@ -56,8 +56,8 @@ export class VtchatClient extends ChatClient {
       onMessage: message => this.receive([message]),
     })
     onScopeDispose(() => this.pace.stop())
-    // After a pause in the background or a change of the network, the socket may be dead without an event. With `sync`, it's
-    // replaced before anything else can be sent.
+    // After a pause in the background or a change of the network, the socket may be dead without an event. With
+    // `syncMessages`, it's replaced before anything else can be sent.
     const reconnect = () => {
       if (!isInBackgroundOrOffline()) this.replaceOpenSocket()
     }
@@ -65,17 +65,17 @@ export class VtchatClient extends ChatClient {
   }
 
   override start(): void {
-    void this.connect()
-    repeat(SYNC_PERIOD, this.sync)
+    void this.tryToConnect()
+    repeat(SYNC_PERIOD, this.syncMessages)
   }
 
-  /** Replaces a socket that may be dead, although it seems to be open. `pace` calls `connect` for that. */
+  /** Replaces a socket that may be dead, although it seems to be open. `pace` calls `tryToConnect` for that. */
   private replaceOpenSocket(): void {
     if (this.socket.isOpen) this.pace.runNow()
   }
 
   /** Opens a new socket. The first call only loads the chat's settings, and the socket opens five seconds later. */
-  private async connect(): Promise<void> {
+  private async tryToConnect(): Promise<void> {
     this.socket.disconnect()
     const isFirst = !this.config
     const needsConfig = isFirst || this.mayHaveNewId
@@ -84,7 +84,7 @@ export class VtchatClient extends ChatClient {
     if (this.closed) return
     this.mayHaveNewId = true
     this.socket.connect()
-    // Schedules another attempt, in case this socket doesn't open. `onSocketOpen` cancels it.
+    // Schedules another attempt, in case this socket doesn't open. `startReceiving` cancels it.
     this.pace.scheduleRetry()
   }
 
@@ -109,16 +109,16 @@ export class VtchatClient extends ChatClient {
   }
 
   /** Runs once the socket is open. Cancels the next attempt to open it, and loads missed messages. */
-  private onSocketOpen(): void {
+  private startReceiving(): void {
     this.pace.pause()
     this.socket.sendAction('authConnectionWithPlatform', this.getIdentity())
-    void this.sync()
+    void this.syncMessages()
   }
   /** Runs at each connection, and every five minutes, because a dead socket may have missed messages without an event. */
-  private async sync(): Promise<void> {
+  private async syncMessages(): Promise<void> {
     // The agent is a text such as "Mobile", which partners see beside "Available".
     void this.poll('vtchat/update_agent')
-    await this.loadMissed(this.getKnownPartners())
+    await this.loadMissed(this.getPartnersByTime())
   }
 
   override isConnected(): boolean {
@@ -160,13 +160,13 @@ export class VtchatClient extends ChatClient {
       const files = JSON.stringify(photos.map(({ file }) => file))
       this.socket.sendAction('sendMessageWithFiles', { ...data, files })
     } else this.socket.sendAction('sendMessageAsText', { ...data, iStickerId: sticker?.id })
-    void this.ensureDelivery(sent)
+    void this.trackDelivery(sent)
   }
   /**
    * Waits until the server has echoed the message. If no echo comes, replaces the socket and looks for the message in its
    * conversation.
    */
-  private async ensureDelivery(sent: Outgoing): Promise<void> {
+  private async trackDelivery(sent: Outgoing): Promise<void> {
     await Promise.race([until(() => sent.state === 'delivered' || !this.socket.isOpen), wait(ECHO_TIMEOUT)])
     if (sent.state === 'delivered') return
     this.replaceOpenSocket()

@@ -31,7 +31,7 @@ export class VtchatWebsocket extends BaseController {
     this.disconnect()
     const socket = markRaw(new WebSocket(this.settings.getAddress()))
     socket.onopen = this.reportOpening
-    socket.onmessage = this.reportEcho
+    socket.onmessage = this.reportResponse
     socket.onclose = this.reportLoss
     socket.onerror = this.reportLoss
     this.socket = socket
@@ -58,7 +58,7 @@ export class VtchatWebsocket extends BaseController {
   }
 
   /** Each response has the action "echo", and says in `method` what it responds to. */
-  private reportEcho({ data: text }: MessageEvent): void {
+  private reportResponse({ data: text }: MessageEvent): void {
     const { action, method, data } = tryParseJson(text) ?? {}
     if (action !== 'echo' || isRefused(data)) return
     this.settings.onResponse()

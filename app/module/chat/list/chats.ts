@@ -28,11 +28,11 @@ export class Chats extends BrowseController<ChatList> {
     this.searched = this.list.search
     this.currentId = chatId
     if (client.kind.status.isPolled) void client.updateStatus()
-    if (!client.kind.hasScreens) this.openChatsInWindows(chatId)
+    if (!client.kind.hasScreens) this.openChatsAutomatically(chatId)
   }
 
   /** Opens the conversation in the address, and later the one that was left, in a window over the list. */
-  private openChatsInWindows(chatId?: string): void {
+  private openChatsAutomatically(chatId?: string): void {
     watch(this.client.getCurrent, id => {
       if (id) this.currentId = id
     })

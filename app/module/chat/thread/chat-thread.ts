@@ -32,7 +32,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
         api,
         data: () => client.getThreadQuery(partnerId),
         load: client.createListRequest(api),
-        getRows: reply => this.receiveRows(getRows(reply)),
+        getRows: reply => this.receivePage(getRows(reply)),
       },
       isShort,
     })
@@ -57,7 +57,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
   }
 
   /** Passes the rows of a loaded page to the client, and returns them with the numbers that they are sorted by. */
-  private receiveRows(reply: unknown): unknown {
+  private receivePage(reply: unknown): unknown {
     const rows = tryReadList(reply)
     if (!rows) return reply
     if (!this.closed) this.client.updateFromPage(this.partnerId, rows)

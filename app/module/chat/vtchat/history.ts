@@ -3,7 +3,7 @@ import { onScopeDispose } from 'vue'
 import { firstText, isSameId } from '@/global/request/values'
 import { ListController } from '@/global/base/list/list-controller'
 import { singlePage } from '@/global/base/list/paging'
-import { historyRequest, readMessages } from '../client/chat-kinds'
+import { historyRequest, readVtchatMessages } from '../client/chat-kinds'
 import type { VtchatClient } from '../client/vtchat-client'
 import { VtchatMessage } from './message'
 
@@ -16,7 +16,7 @@ export class History extends ListController<VtchatMessage> {
       itemModel: VtchatMessage,
       load: client.createListRequest(historyRequest.api),
       query: () => historyRequest.data(iUserId, client.getIdentity(), this.sType),
-      getRows: reply => insertDateRows(readMessages(reply)),
+      getRows: reply => insertDateRows(readVtchatMessages(reply)),
       getItemExtraData: () => ({ isOld: true }),
       paging: singlePage,
       emptyText: 'No messages.',

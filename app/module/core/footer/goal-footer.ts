@@ -6,7 +6,7 @@ import { isSameId, readList } from '@/global/request/values'
 import { onBackKey } from '@/global/navigation/back-key'
 import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { $menu } from '@/global/navigation/menu'
-import { openFromMenu } from '@/global/navigation/navigation'
+import { openAsRoot } from '@/global/navigation/navigation'
 import { Team } from '@/module/goal/team/team'
 
 const api = 'goal/teamGoalFetch'
@@ -98,6 +98,6 @@ export class FooterMenu extends BaseController {
   goToPageCus(path: string): void {
     $menu.close()
     this.panel.isOpen = false
-    openFromMenu(path)
+    openAsRoot(path)
   }
 }

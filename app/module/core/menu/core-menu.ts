@@ -29,7 +29,7 @@ async function keepMenuUpdated(): Promise<void> {
   timer = setTimeout(keepMenuUpdated, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
-function clearMenu() {
+function resetMenu() {
   clearTimeout(timer)
   latestRequest++
   lines.value = []
@@ -42,7 +42,7 @@ export const $coreMenu = {
   start(): void {
     if ($session.isOpen()) void keepMenuUpdated()
     sessionBegins.add(keepMenuUpdated)
-    sessionEnds.add(clearMenu)
+    sessionEnds.add(resetMenu)
     // The site sends the labels in the app's language, so they're loaded again when the language changes.
     watch(phrases, () => $session.isOpen() && keepMenuUpdated())
   },

@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { hasOverlay } from '@/global/dialog/show-overlay'
 import { $menu, EDGE, type Side } from '@/global/navigation/menu'
-import { Drag, completesSwipe, blockBrowserSwipe } from '@/global/ui/list/swipe'
+import { Drag, completesSwipe, preventSidewaysFling } from '@/global/ui/list/swipe'
 
 /**
  * Lets the member open a menu by dragging it from the edge of the screen, and close it by dragging it back. Returns how
@@ -14,7 +14,7 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
   let goesToTheRight = true
 
   /** `Drag` only measures moves to the right. For a drag to the left, positions are mirrored. */
-  const toPoint = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
+  const toDragPoint = ({ touches: [touch], timeStamp: time }: TouchEvent) => ({
     x: goesToTheRight ? touch!.clientX : -touch!.clientX,
     y: touch!.clientY,
     time,
@@ -36,13 +36,13 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     if (!isOpen && !canOpen) return
     const opensToTheRight = side === 'left'
     goesToTheRight = isOpen ? !opensToTheRight : opensToTheRight
-    drag = new Drag(toPoint(event))
-    blockBrowserSwipe(event)
+    drag = new Drag(toDragPoint(event))
+    preventSidewaysFling(event)
   }
 
   function continueDrag(event: TouchEvent) {
     if (!drag) return
-    const mayBecomeDrag = drag.moveTo(toPoint(event))
+    const mayBecomeDrag = drag.moveTo(toDragPoint(event))
     if (!drag.isHeld) {
       // The finger scrolls the screen, or moves the other way.
       if (!mayBecomeDrag) drag = undefined

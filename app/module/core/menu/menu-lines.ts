@@ -73,7 +73,7 @@ interface LeftMenuLine {
 const isOpenToMember = ({ permission }: { permission?: string }) => !permission || getPerm(permission)
 
 /** Returns the lines that the packages declare, in three groups: the first, the middle and the last ones of the menu. */
-function getPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
+function getAllowedPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
   const lines = packages
     .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, packageName: entry.isLast ? undefined : name })))
     .filter(isOpenToMember)
@@ -85,7 +85,7 @@ function getPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
 }
 
 /** Returns the lines that the site defines, without those whose screen the app lacks or this member may not open. */
-function getSiteGroups(): LeftMenuLine[][] {
+function getAllowedSiteGroups(): LeftMenuLine[][] {
   const groups: LeftMenuLine[][] = [[]]
   for (const line of $coreMenu.get()) {
     // The site spells it this way.
@@ -114,8 +114,8 @@ function getIcon(address: string, packageName?: string): string {
  * those of the packages. The last group, with lines such as "Privacy", always comes from the packages.
  */
 export function getLeftMenuGroups(): LeftMenuLine[][] {
-  const [first, middle, last] = getPackageGroups()
-  const siteGroups = getSiteGroups()
+  const [first, middle, last] = getAllowedPackageGroups()
+  const siteGroups = getAllowedSiteGroups()
   const hasSiteLines = siteGroups.some(({ length }) => length)
   const groups = hasSiteLines ? [...siteGroups, last] : [first, middle, last]
   return groups.filter(({ length }) => length)

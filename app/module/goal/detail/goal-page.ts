@@ -136,12 +136,12 @@ export class GoalPage extends ItemController<Goal> {
   async goMilestoneDelete(task: Task): Promise<void> {
     const data = { iGoalId: this.iGoalId, iMilestoneId: task.getId() }
     const ask = 'Are you sure that you want to delete this task?'
-    if (!(await this.changeTask(task, 'goal/taskDelete', data, { ask }))) return
+    if (!(await this.sendTaskChange(task, 'goal/taskDelete', data, { ask }))) return
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
   }
 
   /** Loads the goal again after the request, because only the site knows what the request has changed there. */
-  private async changeTask(task: Task, api: string, data: object, options: SendOptions) {
+  private async sendTaskChange(task: Task, api: string, data: object, options: SendOptions) {
     const reply = await this.send<Reply>(api, data, { record: task, ...options })
     void this.loader.reloadIfOutdated()
     return reply
@@ -162,7 +162,7 @@ export class GoalPage extends ItemController<Goal> {
     const isCompleting = swipeEffect === 'complete'
     const data = { item_id: task.getId(), status: isCompleting ? 'complete' : '', iAdopt: task.iAdopt ?? '' }
     const tasksWhenSent = this.milestones
-    const reply = await this.changeTask(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
+    const reply = await this.sendTaskChange(task, 'goal/doCompleteMilestoneGoal', data, changeByGet)
     if (!reply) return
     task.merge({ is_completed: isCompleting ? 1 : 0, ...reply })
     if (isCompleting) {

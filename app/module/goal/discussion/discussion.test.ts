@@ -66,7 +66,7 @@ it.each(orders)(
       })
       const run = {
         page: thread.loadMore,
-        post: () => thread.post('And me'),
+        post: () => thread.postMessage('And me'),
         news: thread.loadNewMessages,
       }
       const running = []
@@ -100,17 +100,17 @@ it('does not poll an empty thread, and shows what others wrote before the member
   await thread.loadNewMessages()
   expect(site.asked('goal/discussionGetNew')).toEqual([])
 
-  expect(await thread.post('  ')).toBe(false)
+  expect(await thread.postMessage('  ')).toBe(false)
   expect(alert).toHaveBeenCalledWith('Please enter your comment')
   await write(about)
-  expect(await thread.post(' First ')).toBe(true)
+  expect(await thread.postMessage(' First ')).toBe(true)
   expect(site.asked('goal/discussionAdd')[1]).toEqual({ ...about, sBody: ' First ' })
   await thread.loadNewMessages()
   const [other, first] = await read(about)
   expect(getIds(thread)).toEqual([other, first])
 
   await write(about)
-  expect(await thread.post('Second')).toBe(true)
+  expect(await thread.postMessage('Second')).toBe(true)
   site.next('goal/discussionGetNew', 'lose')
   site.next('goal/discussionGetNew', 'refuse')
   // After failures, the thread asks less and less often.
@@ -220,7 +220,7 @@ it('removes a new message that was deleted without a response before any page co
   mockDialogs()
   const thread = open(() => createDiscussionThread({ iId: '901', sType: 'goal_team' }))
   await thread.loadMore()
-  await thread.post('Never mind')
+  await thread.postMessage('Never mind')
   const message = thread.items.at(-1)!
   site.next('goal/discussionDelete', { change: () => undefined })
   await thread.send('goal/discussionDelete', { iId: message.getId() }, { record: message })
@@ -254,7 +254,7 @@ it('does not ask for the newest page for ever after all messages on it were dele
     await ask('goal/discussionDelete', { iId: message.getId() })
     itemDeleted.emit(message)
   }
-  await thread.post('Hello')
+  await thread.postMessage('Hello')
   await expect.poll(() => thread['isBehind']).toBe(false)
   expect(thread.items.at(-1)!.getBody()).toBe('Hello')
 })
@@ -283,7 +283,7 @@ it('loads the newest messages of a checkpoint, then older ones, and shows what o
   ])
   expect(thread.items.map(({ isMine }) => isMine)).toEqual([false, true, false, true])
   await ask('goal/postCheckpoint', { iId: '51', sBody: 'Me, too' })
-  await thread.post('<b>Yes</b>')
+  await thread.postMessage('<b>Yes</b>')
   await expect.poll(() => thread.items.map(item => item.getBody()).slice(-2)).toEqual(['Me, too', '<b>Yes</b>'])
   expect(site.asked('goal/postCheckpoint').slice(1)).toEqual([
     { iId: '51', sSubject: 'Why?/#', sBody: '<b>Yes</b>', sub_object_id: '51', sub_object_type: 'goal_series' },
@@ -299,7 +299,7 @@ it.each([
   const thread = open<Thread<any>>(make)
   await thread.loadMore()
   site.next(api, { change: () => true })
-  expect(await thread.post('Hello')).toBe(true)
+  expect(await thread.postMessage('Hello')).toBe(true)
   await expect.poll(() => thread.items.at(-1)?.getBody()).toBe('Hello')
   expect(alert).not.toHaveBeenCalled()
 })

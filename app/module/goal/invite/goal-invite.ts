@@ -22,8 +22,8 @@ export class GoalInvite extends Invitation {
 
   /** Invites the chosen people, then opens the goal. */
   sendInvite(): Promise<void> {
-    return this.invite('goal/memberInvite', async () => {
-      await this.ensureChosen()
+    return this.submitInvitations('goal/memberInvite', async () => {
+      await this.ensureChoiceComplete()
       return { ...this.toBody(), iGoalId: this.iGoalId }
     })
   }

@@ -44,7 +44,7 @@ export abstract class MemberSearch extends BaseController {
   }
 
   /** Sends the invitations, then opens the goal. If the site refuses, shows a general message instead of its reason. */
-  protected async invite(api: string, data: Sent): Promise<void> {
+  protected async submitInvitations(api: string, data: Sent): Promise<void> {
     if (this.hasInvited) return
     // Prevents a second tap from sending the invitations again while the goal opens.
     const onSuccess = () => (this.hasInvited = true)

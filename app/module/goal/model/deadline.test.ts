@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { countDays, getDeadlineError, validDeadline } from './deadline'
+import { countDays, getTooEarlyError, validDeadline } from './deadline'
 import { Task, sortByDeadline } from '../task/task'
 
 it.each([
@@ -34,10 +34,10 @@ beforeEach(() => void vi.useFakeTimers({ now: new Date(2027, 2, 7, 23, 30) }))
 afterEach(() => void vi.useRealTimers())
 
 it.each(['03-07-2027', '3-7-2027', '03-08-2027'])('%s is not over on the evening of 7 March', day =>
-  expect(getDeadlineError(day)).toBeUndefined(),
+  expect(getTooEarlyError(day)).toBeUndefined(),
 )
 it('names the current day if a deadline is in the past', () =>
-  expect(getDeadlineError('03-06-2027')).toEqual(['Your completion date must be set beyond %s', 'Mar 7, 2027']))
+  expect(getTooEarlyError('03-06-2027')).toEqual(['Your completion date must be set beyond %s', 'Mar 7, 2027']))
 
 it('sorts tasks by due date, with those without a date at the end', () => {
   const days = ['Soon', 'Mar 9, 2027', '', 'Dec 1, 2026', '2027-3-7']

@@ -25,7 +25,7 @@ export function validDeadline(deadline: string): boolean {
 }
 
 /** Returns the error message for a deadline in the past. Today is still allowed. */
-export function getDeadlineError(deadline: string): Sentence | undefined {
+export function getTooEarlyError(deadline: string): Sentence | undefined {
   const today = dayjs().format('YYYY-MM-DD')
   const day = readDay(deadline)?.format('YYYY-MM-DD')
   if (day && today > day) return ['Your completion date must be set beyond %s', formatDay(today)]

@@ -70,6 +70,6 @@ export class InvitePartner extends MemberSearch {
   async sendInvite(): Promise<void> {
     if (!this.selectedMembers.length) return $modal.alert(t('Please choose at least one member for your goal!'))
     const sIds = this.selectedMembers.map(member => member.getId()).join(',')
-    await this.invite('goal/memberInvitePartner', { sIds, iGoalId: this.iGoalId })
+    await this.submitInvitations('goal/memberInvitePartner', { sIds, iGoalId: this.iGoalId })
   }
 }

@@ -21,12 +21,12 @@ export class UserPartner extends Loader {
       {
         replyNeeds: 'user',
         failText: 'Cannot load data from server',
-        onReply: reply => this.showPartner(reply),
+        onReply: reply => this.showSharedGoals(reply),
       },
     )
   }
 
-  private showPartner(reply: Reply): void {
+  private showSharedGoals(reply: Reply): void {
     this.user = User.from(reply.user)
     const shared = readList(reply.goalViewerShared).map(goal => Goal.from(goal))
     // The member may just have tapped the switch of a goal, so its record is updated and not replaced.

@@ -5,10 +5,10 @@ import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
 import { visits } from '@/global/visit/while-open'
 
-const toKey = (iPlanId: Id) => `adoption of plan ${iPlanId}`
+const toAdoptionKey = (iPlanId: Id) => `adoption of plan ${iPlanId}`
 
 /** Whether the site hasn't yet answered the request that adopts this plan. It may have been sent from another screen. */
-export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(iPlanId))
+export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toAdoptionKey(iPlanId))
 
 /**
  * Until `adopting` has ended, no screen offers to adopt the plan again. Otherwise there could be a second goal.
@@ -17,7 +17,7 @@ export const isBeingAdopted = (iPlanId: Id): boolean => !!$globalData.get(toKey(
  */
 export async function trackAdoption<T extends Reply | undefined>(iPlanId: Id, adopting: Promise<T>): Promise<T> {
   const startVisit = visits.value[0]
-  const key = toKey(iPlanId)
+  const key = toAdoptionKey(iPlanId)
   $globalData.set(key, adopting)
   // False after a sign-out, which clears `$globalData`.
   const isTracked = () => $globalData.get(key) === adopting

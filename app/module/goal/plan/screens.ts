@@ -1,10 +1,10 @@
 import { defineScreens } from '@/global/screens'
 
-const component = () => import('./plans.vue')
+const importPlansPage = () => import('./plans.vue')
 
 export default defineScreens([
-  { path: '/goal/adopt-plan', component },
-  { path: '/adopt-goal-type/:sType', sample: '/adopt-goal-type/group', component },
+  { path: '/goal/adopt-plan', component: importPlansPage },
+  { path: '/adopt-goal-type/:sType', sample: '/adopt-goal-type/group', component: importPlansPage },
   {
     path: '/goal/goal-adopt-choose-plan/:iGoalId/:iCategoryId',
     sample: '/goal/goal-adopt-choose-plan/503/1',

@@ -41,17 +41,17 @@ it('puts an item back in its place, whatever was added or removed since', async 
   removeRow(task!)
   post.mockResolvedValueOnce(row('goal_todo', 3))
   await vm.saveNewTodo()
-  await vm.reopenCompleted()
+  await vm.undoCompletion()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   removeRow(todo!)
-  await vm.reopenCompleted()
+  await vm.undoCompletion()
   expect(titles()).toEqual(['goal_todo 3', 'goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   removeRow(vm.items[2]!)
   post.mockResolvedValueOnce([week[0], week[3]])
   await vm.refresh()
-  await vm.reopenCompleted()
+  await vm.undoCompletion()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 
   // The list is reloaded after the response, but before the row was removed.
@@ -59,7 +59,7 @@ it('puts an item back in its place, whatever was added or removed since', async 
   post.mockResolvedValueOnce([week[2], week[3]])
   await vm.refresh()
   vm.removeWithUndo(completed)
-  await vm.reopenCompleted()
+  await vm.undoCompletion()
   expect(titles()).toEqual(['goal_todo 1', 'goal_milestone 1', 'goal_todo 2'])
 })
 
@@ -68,10 +68,10 @@ it('says why undoing has failed, and offers it again', async () => {
   const { alert } = mockDialogs()
   get.mockRejectedValueOnce(new Refusal('Too late'))
   removeRow(vm.items[0]!)
-  await vm.reopenCompleted()
+  await vm.undoCompletion()
   expect(alert).toHaveBeenCalledWith('Too late')
   expect(titles()).not.toContain('goal_todo 1')
-  await vm.reopenCompleted()
+  await vm.undoCompletion()
   expect(titles()).toContain('goal_todo 1')
   expect(vm.completed).toBeUndefined()
 })
@@ -82,7 +82,7 @@ it('does not list a completed item again if a later page contains it, until that
   post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
   await vm.loadMore()
   expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])
-  await vm.reopenCompleted()
+  await vm.undoCompletion()
   expect(titles()[0]).toBe('goal_todo 1')
 })
 
@@ -96,7 +96,7 @@ it('keeps the rows below one that was put back', async () => {
   // Completed on another device, so the first row of the second page moves up to the first page.
   await new Planner().saveCompletion(firstRow!)
   vm.removeWithUndo((await vm.saveCompletion(lastOfPage))!)
-  await vm.reopenCompleted()
+  await vm.undoCompletion()
   vm.setVisibleRows(() => vm.items.slice(vm.items.indexOf(lastOfPage)))
   await vm.reloadStaleRows()
   expect(vm.items).toEqual(otherRows)

@@ -14,7 +14,7 @@ export const getToday = () => getReactiveNow().toDateString()
 /** An item that the member has completed, with what is needed to reopen it. */
 export interface Completed {
   item: PlannerItem
-  /** All rows before the item was removed. `reopenCompleted` puts the item back in its place among them. */
+  /** All rows before the item was removed. `undoCompletion` puts the item back in its place among them. */
   rowsBefore: PlannerItem[]
   /** How a habit was marked. The text beside "Undo" depends on it. */
   status?: HabitStatus
@@ -119,7 +119,7 @@ export class Planner extends ListController<PlannerItem> {
   }
 
   /** Reopens the last completed item, and puts it back in its place. */
-  async reopenCompleted(): Promise<void> {
+  async undoCompletion(): Promise<void> {
     const { completed } = this
     if (!completed) return
     this.completed = undefined

@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { openFromMenu } from '@/global/navigation/navigation'
+import { openAsRoot } from '@/global/navigation/navigation'
 import { importData } from '@/module/user/entry/finish-signup'
 
 /** Greets a new member while the site is still setting up their account. */
@@ -12,6 +12,6 @@ export class Welcome extends BaseController {
     this.isWaiting = true
     const isAccountReady = await importData()
     this.isWaiting = false
-    if (isAccountReady && !this.closed) openFromMenu('#/app/goals')
+    if (isAccountReady && !this.closed) openAsRoot('#/app/goals')
   }
 }

@@ -1,19 +1,19 @@
 import { defineScreens } from '@/global/screens'
 
-const component = () => import('./quick-goal.vue')
+const importQuickGoalForm = () => import('./quick-goal.vue')
 
 export default defineScreens([
-  { path: '/goal/add/individual', component, history: false },
+  { path: '/goal/add/individual', component: importQuickGoalForm, history: false },
   {
     path: '/goal/add/individual/first',
-    component,
+    component: importQuickGoalForm,
     props: { isFirst: true },
     history: false,
   },
   {
     path: '/goal/add/team/:iTeamId',
     sample: '/goal/add/team/1',
-    component,
+    component: importQuickGoalForm,
     history: false,
   },
 ])

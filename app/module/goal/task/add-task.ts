@@ -3,7 +3,7 @@ import { $history } from '@/global/navigation/router'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
-import { formatForSite, getDeadlineError } from '../model/deadline'
+import { formatForSite, getTooEarlyError } from '../model/deadline'
 import { DAY_MISSING } from './new-task'
 
 /** The form that adds a task to a goal. On the screen of the goal there is a quicker way: the sheet of `NewTask`. */
@@ -26,7 +26,7 @@ export default formScreen(({ iGoalId }) => ({
       placeholder: 'Pick a date',
       inputProps: { min: dayjs().format('YYYY-MM-DD') },
       required: DAY_MISSING,
-      validate: getDeadlineError,
+      validate: getTooEarlyError,
     },
   ],
   api: 'goal/taskAdd',

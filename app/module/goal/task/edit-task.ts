@@ -1,7 +1,7 @@
 import type { Values } from '@/global/base/form/form-settings'
 import { isSet } from '@/global/request/values'
 import { formatDay } from '@/global/text/dates'
-import { asTyped } from '@/global/text/markup'
+import { toTypedText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { countDays, formatForSite, joinDayParts, validDeadline } from '../model/deadline'
 import DayParts from '../edit/day-parts.vue'
@@ -19,7 +19,7 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
   data: { iGoalId, iMilestoneId },
   fill: task => {
     const { sTitle, year = '', month = '', day = '' } = task
-    return { ...task, sTitle: asTyped(sTitle), parts: { year, month, day } }
+    return { ...task, sTitle: toTypedText(sTitle), parts: { year, month, day } }
   },
   fields: [
     {

@@ -4,7 +4,7 @@ import { pickDate } from '@/global/dialog/date-picker'
 import { $modal } from '@/global/dialog/modal'
 import type { Reply } from '@/global/request/reply'
 import { t } from '@/global/language/language'
-import { formatForSite, getDeadlineError, type SiteFormat } from '../model/deadline'
+import { formatForSite, getTooEarlyError, type SiteFormat } from '../model/deadline'
 import { type Draft, useDraft } from '@/global/visit/draft'
 
 export const DAY_MISSING = 'Please give this task a due date.'
@@ -35,7 +35,7 @@ export class NewTask extends BaseController {
   /** Shows an alert if the due date is missing or past. Otherwise sends the task, and returns true once it's saved. */
   async save(): Promise<boolean> {
     const { sDeadline } = this.draft.entered
-    const fault = sDeadline ? getDeadlineError(sDeadline) : DAY_MISSING
+    const fault = sDeadline ? getTooEarlyError(sDeadline) : DAY_MISSING
     if (fault) {
       void $modal.alert(t(fault))
       return false

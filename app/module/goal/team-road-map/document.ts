@@ -1,6 +1,6 @@
 import { Model } from '@/global/base/item/model'
 import { readText, type Text } from '@/global/request/values'
-import { readAddress, toMediaAddress } from '@/global/device/browser'
+import { resolveAddress, toMediaAddress } from '@/global/device/browser'
 import { plainText } from '@/global/text/markup'
 
 /** A document that the leaders of a team have put on its road map: a picture, a film, a sound, or an embedded page. */
@@ -30,14 +30,14 @@ export class TeamDocument extends Model {
   }
 
   /** Empty unless the address begins with "http". An address such as `data:…` is never loaded. */
-  getFileAddress(): string {
+  findFileAddress(): string {
     const address = toMediaAddress(this.file) ?? ''
     return address.startsWith('http') ? address : ''
   }
 
   /** The title with the file extension, without characters that some phones don't allow in file names. */
   getFileName(): string {
-    const path = readAddress(this.file)?.pathname ?? ''
+    const path = resolveAddress(this.file)?.pathname ?? ''
     const [extension = ''] = /\.\w{1,8}$/.exec(path) ?? []
     const title = plainText(this.getTitle())
       .replace(/[\p{C}\\/:*?"<>|%#]+/gu, ' ')

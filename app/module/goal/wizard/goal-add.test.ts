@@ -1,9 +1,9 @@
 import { nextTick } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { confirmLeaving } from '@/global/visit/entered'
+import { confirmDiscard } from '@/global/visit/entered'
 import { visits } from '@/global/visit/while-open'
 import { headers } from '@/global/request/http2'
-import { trackPick } from '@/global/visit/picks'
+import { trackPickedPhoto } from '@/global/visit/picks'
 import { endSession, startSession } from '@/global/session/session'
 import { User } from '@/module/user/user'
 import { mockDialogs, mockSite } from '../../../../site/testing.ts'
@@ -242,7 +242,7 @@ it('waits until photos that were just picked are ready', async () => {
     const [goal] = form.goals
     goal!.title = 'Run'
     addTask(form, goal!, 'Buy shoes', '3/5/2027')
-    trackPick(new Promise(done => setTimeout(done)).then(() => (goal!.photo = { url: 'blob:1#/1.jpg' })))
+    trackPickedPhoto(new Promise(done => setTimeout(done)).then(() => (goal!.photo = { url: 'blob:1#/1.jpg' })))
     await (form.isTeam ? vm.sendInvite() : vm.savePersonalGoal())
   }
   for (const api of ['goal/goalPersonalUpload', 'goal/goalNewTeamUpload']) expect(site.asked(api)).toHaveLength(1)
@@ -316,13 +316,13 @@ it('asks before the member leaves an unfinished goal, unless it is being sent', 
   const { ask } = mockDialogs()
   visits.value = [visits.value[0]! + 1]
   const vm = new GoalAdd()
-  await confirmLeaving()
+  await confirmDiscard()
   vm.own.goals[0]!.title = 'Run'
   vm.ownMaker.isProcessing = true
-  await confirmLeaving()
+  await confirmDiscard()
   expect(ask).not.toHaveBeenCalled()
   vm.ownMaker.isProcessing = false
-  await confirmLeaving()
+  await confirmDiscard()
   expect(ask).toHaveBeenCalledOnce()
 })
 

@@ -9,7 +9,7 @@ import { $history } from '@/global/navigation/router'
 import { t } from '@/global/language/language'
 import { Refusal } from '@/global/request/reply'
 import { isEmpty } from '@/global/text/validator'
-import { waitForPicks } from '@/global/visit/picks'
+import { waitForPickedPhotos } from '@/global/visit/picks'
 import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
@@ -91,14 +91,14 @@ export class GoalAdd extends BaseController {
         ownMaker.missingPhotosText ||
         teamMaker.missingPhotosText ||
         (this.hasDraft && JSON.stringify([own.goals, team.goals])),
-      store: this.readEntered,
+      store: this.collectEntered,
       write: this.restoreEntered,
       isOnItsWay: () => ownMaker.isProcessing || teamMaker.isProcessing,
     })
   }
 
   /** Stored on the phone, where a later version of the app must be able to read it. So its fields keep their names. */
-  private readEntered(): object {
+  private collectEntered(): object {
     const { step, iCategoryId, createData, entries, boxes, series } = this
     const { chosen, searchData } = this.invitation
     const own = this.own.goals
@@ -118,7 +118,7 @@ export class GoalAdd extends BaseController {
     const people = chosen.map((person: object) => User.from(person))
     const lists = Object.entries<DraftEntry[]>(entries).map(([field, list]) => [field, list.map(readEntry)])
 
-    // `rest` has the fields that `readEntered` stores under their own names.
+    // `rest` has the fields that `collectEntered` stores under their own names.
     Object.assign(this, rest)
     this.entries = Object.fromEntries(lists) as Entries
     this.own.goals = ownGoals
@@ -170,13 +170,13 @@ export class GoalAdd extends BaseController {
     // Once the goal exists, only its photo is still sent. So its tasks aren't checked again, and `create` skips `prepare`.
     if (!this.ownMaker.isCreated && !this.own.saveOpenTask()) return
     const prepare = async () => {
-      await waitForPicks()
+      await waitForPickedPhotos()
       const goal = this.own.goals[0]!
       if (isEmpty(goal.title)) throw new Refusal(t('Please enter your Goal title.'))
       if (!goal.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
       return { body: toOwnGoalBody(goal, this.iCategoryId), photos: [getPickedPhotoUrl(goal)] }
     }
-    const isCreated = await this.ownMaker.create(prepare, this.own.getIncompleteWarning())
+    const isCreated = await this.ownMaker.createWithPhotos(prepare, this.own.getIncompleteWarning())
     if (isCreated) this.goToPage('#/app/goal/my-goals')
   }
 
@@ -221,8 +221,8 @@ export class GoalAdd extends BaseController {
   async sendInvite(): Promise<void> {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const prepare = async () => {
-      await waitForPicks()
-      await invitation.ensureChosen()
+      await waitForPickedPhotos()
+      await invitation.ensureChoiceComplete()
       const body = {
         ...createData,
         iCategoryId,
@@ -234,7 +234,7 @@ export class GoalAdd extends BaseController {
       }
       return { body, photos: this.goalsToSend.map(getPickedPhotoUrl) }
     }
-    const isCreated = await this.teamMaker.create(prepare)
+    const isCreated = await this.teamMaker.createWithPhotos(prepare)
     if (!isCreated) return
     const { team_id } = this.teamMaker.lastReply!
     this.goToPage(team_id ? `#/app/team_goal/${team_id}` : '#/app/goals')

@@ -2,7 +2,14 @@ import type { Id } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { formatForSite, joinDayParts } from '../model/deadline'
-import { getPickedPhotoUrl, type GoalDraft, isBlank, isDeadlineSaved, isUntouched, type TaskDraft } from './goal-draft'
+import {
+  getPickedPhotoUrl,
+  type GoalDraft,
+  isBlankTask,
+  isDeadlineSaved,
+  isUntouched,
+  type TaskDraft,
+} from './goal-draft'
 
 interface TaskBody {
   sTitle: string
@@ -26,7 +33,7 @@ const toTeamTaskBody: ToTaskBody = ({ text, deadline }, index) => {
 }
 
 /** The complete tasks. Their keys are `prefix` and the number of the task, such as "mile_1". */
-function toTaskBodies({ tasks }: GoalDraft, prefix: string, toBody: ToTaskBody): Record<string, TaskBody> {
+function toCompleteTaskBodies({ tasks }: GoalDraft, prefix: string, toBody: ToTaskBody): Record<string, TaskBody> {
   const bodies: Record<string, TaskBody> = {}
   tasks.forEach((task, i) => {
     const body = toBody(task, i)
@@ -48,7 +55,7 @@ export const toOwnGoalBody = (goal: GoalDraft, iCategoryId: Id) => ({
   iCategoryId,
   sTitle: goal.title,
   oGoal: toEmptyLists(goal),
-  aMilestones: toTaskBodies(goal, 'mile', toOwnTaskBody),
+  aMilestones: toCompleteTaskBodies(goal, 'mile', toOwnTaskBody),
   // The site expects this field, although it's always empty.
   aTasks: {},
   iPhotoId: goal.photo?.id ?? 0,
@@ -71,20 +78,20 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
       iPhotoId: String(goal.photo?.id ?? 0),
       iPrivacy: String(goal.iPrivacy),
     }
-    Object.assign(aMilestones, toTaskBodies(goal, name, toTeamTaskBody))
+    Object.assign(aMilestones, toCompleteTaskBodies(goal, name, toTeamTaskBody))
   })
   return { aGoals, aMilestones }
 }
 
 /** Returns the titles of the goals and tasks for which something was entered that won't be sent. */
-export const getIncompleteTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
+export const getUnsentTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
-    if (!isTeam) return getIncompleteTaskTitles(goal, toOwnTaskBody)
-    if (isComplete(goal)) return getIncompleteTaskTitles(goal, toTeamTaskBody)
+    if (!isTeam) return getUnsentTaskTitles(goal, toOwnTaskBody)
+    if (isComplete(goal)) return getUnsentTaskTitles(goal, toTeamTaskBody)
     return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
   })
 
-const getIncompleteTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): string[] =>
+const getUnsentTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): string[] =>
   tasks.flatMap((task, i) => {
     if (!hasUnsentInput(task, toBody(task, i))) return []
     return [task.text.trim() || task.title.trim() || t('Task %s', i + 1)]
@@ -93,7 +100,7 @@ const getIncompleteTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): stri
 /** Whether something was entered for the task that isn't in what will be sent of it. */
 function hasUnsentInput(task: TaskDraft, bodyToSend?: TaskBody): boolean {
   const { text, title } = task
-  if (!bodyToSend) return !isBlank(task) || !!title
+  if (!bodyToSend) return !isBlankTask(task) || !!title
   const hasUnsentTitle = !isEmpty(text) && text !== bodyToSend.sTitle
   return hasUnsentTitle || !isDeadlineSaved(task)
 }

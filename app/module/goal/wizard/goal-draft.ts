@@ -39,7 +39,7 @@ export const isDeadlineSaved = ({ deadline, parts }: TaskDraft): boolean =>
   !!deadline && joinDayParts(deadline) === joinDayParts(parts)
 
 /** Nothing was typed for this task. */
-export const isBlank = ({ text, parts }: TaskDraft): boolean => isEmpty(text + Object.values(parts).join(''))
+export const isBlankTask = ({ text, parts }: TaskDraft): boolean => isEmpty(text + Object.values(parts).join(''))
 
 export const isUntouched = (goal: GoalDraft): boolean => JSON.stringify(goal) === JSON.stringify(new GoalDraft())
 

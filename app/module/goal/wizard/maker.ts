@@ -65,7 +65,7 @@ export class Maker extends BaseController {
   }
 
   /** Creates the goal or the team, then uploads its photos. Returns true once everything has succeeded. */
-  async create(prepare: () => Promise<Prepared>, ask?: Sentence): Promise<boolean> {
+  async createWithPhotos(prepare: () => Promise<Prepared>, ask?: Sentence): Promise<boolean> {
     if (this.areUploadsDone) return false
     const { api, photosMissing, onSuccess } = this.settings
     const request = async ({ body, photos }: Prepared) => {
@@ -74,7 +74,7 @@ export class Maker extends BaseController {
         this.photos = photos.filter(Boolean)
         onSuccess?.()
       }
-      return this.uploadRemainingPhotos().catch(this.rethrowWithHint)
+      return this.uploadRequestedPhotos().catch(this.rethrowWithHint)
     }
     // Photos may be left even after success: the phone has lost them, or the site takes no further one.
     const toast = () => t(this.photos.length ? photosMissing : 'Created Successfully!')
@@ -96,7 +96,7 @@ export class Maker extends BaseController {
   }
 
   /** Uploads the photos in the order in which the site asks for them. Returns the site's last reply. */
-  private async uploadRemainingPhotos(): Promise<Reply> {
+  private async uploadRequestedPhotos(): Promise<Reply> {
     const { uploadApi, findNextPhoto } = this.settings
     while (this.photos.some(Boolean)) {
       const next = findNextPhoto(this.lastReply!, this.photos)

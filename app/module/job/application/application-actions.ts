@@ -51,7 +51,7 @@ export class ApplicationActions extends ItemController<Application> {
   }
 
   /** The note disappears at once, and comes back if the site refuses. */
-  async onDeleteNote({ iNoteId }: Note): Promise<void> {
+  async deleteNote({ iNoteId }: Note): Promise<void> {
     const { item } = this
     item.setNoteHidden(iNoteId, true)
     await this.send(

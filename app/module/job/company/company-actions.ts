@@ -1,6 +1,6 @@
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import { readText } from '@/global/request/values'
-import { openNewMail } from '@/global/device/browser'
+import { openMailApp } from '@/global/device/browser'
 import { t } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
 import type { Reply } from '@/global/request/reply'
@@ -29,7 +29,7 @@ export class CompanyActions extends ItemController<Company> {
         show: !isOwner && !item.isFollowing(),
       },
       { ...unfollow, show: !isOwner && item.isFollowing() },
-      { text: 'Contact', run: () => openNewMail(email), show: !isOwner && email },
+      { text: 'Contact', run: () => openMailApp(email), show: !isOwner && email },
       ...(isPage ? this.getManagerActions() : []),
     ]
   }

@@ -1,6 +1,6 @@
 import { readText } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
-import { completeUrl, asTyped, unescapeHTML } from '@/global/text/markup'
+import { completeUrl, toTypedText, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
@@ -10,7 +10,7 @@ function readFormValues(company: Record<string, any>): object {
   return {
     iIndustryId: company.iIndustryId || '',
     sTitle: unescapeHTML(company.sTitle),
-    sDescription: asTyped(company.sDescription),
+    sDescription: toTypedText(company.sDescription),
     place: readPlace(company.sLocation, company.sLat, company.sLong),
     sWebsite: readText(company.sWebsite),
     sSizeFrom: readText(company.sSizeFrom),

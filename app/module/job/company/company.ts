@@ -1,6 +1,6 @@
 import { type Count, type Flag, firstText, type Id, isSet, readInteger, type Text } from '@/global/request/values'
 import { plural } from '@/global/language/language'
-import { readMarkup } from '@/global/text/edited'
+import { dropBlankMarkup } from '@/global/text/edited'
 import { Posting } from '../posting'
 
 export class Company extends Posting {
@@ -32,7 +32,7 @@ export class Company extends Posting {
     return plural(readInteger(this.iTotalPublishedJobs), '%s job', '%s jobs')
   }
   getSpecification(): string {
-    return readMarkup(this.fieldStructure)
+    return dropBlankMarkup(this.fieldStructure)
   }
   isFollowing(): boolean {
     return isSet(this.bIsFollowing)

@@ -32,7 +32,7 @@ export class Checkpoints extends RitualController {
   }
 
   /** Waits until the site has saved the new answers. Throws if one isn't saved, which an alert has already said. */
-  private async waitForAnswers(): Promise<void> {
+  private async ensureAnswersSaved(): Promise<void> {
     const { sending } = this.shared
     // Each answer leaves `sending` by itself once the site has replied. Answers that are sent in the meantime are
     // awaited, too, because the site copies them to the journal as well.
@@ -47,7 +47,7 @@ export class Checkpoints extends RitualController {
     this.sendAllDrafts()
     let moved: RitualEntry[] = []
     const prepare = async () => {
-      await this.waitForAnswers()
+      await this.ensureAnswersSaved()
       moved = [...this.entries]
       // If loading has failed, the site may still have answers that aren't on this screen.
       const hasNoAnswers = this.loader.isReady && !moved.length

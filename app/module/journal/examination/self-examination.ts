@@ -29,7 +29,7 @@ export class SelfExamination extends BaseController {
     // Stores only the changed answers. `getChangedFields` returns their indexes. The others are loaded again, because
     // they may have been changed on the website.
     store: () => this.entered.getChangedFields().map(index => this.fields[Number(index)]),
-    write: this.restoreAnswers,
+    write: this.resumeExamination,
     isReady: () => this.fields.length > 0,
     isOnItsWay: () => this.isProcessing,
   })
@@ -52,7 +52,7 @@ export class SelfExamination extends BaseController {
    * Restores answers that weren't sent, and shows the question of the last one. The site may ask other questions by
    * now, so the question of each answer is found by its title.
    */
-  private restoreAnswers(answered: Question[]): void {
+  private resumeExamination(answered: Question[]): void {
     for (const { number, title, value } of answered) {
       const questionsWithTitle = this.fields.filter(question => question.title === title)
       // Several questions may have the same title. Their numbers tell them apart.

@@ -29,7 +29,7 @@ it('shows a new entry only once, even if the server lists it before the response
   const before = getTexts()
   vm.useDraft(group!).entered.text = 'A quiet flat'
   site.next('goal/saveRoadmap', { reply: { data: { personalroadmap_id: 900 } } })
-  vm.saveInput(group!)
+  vm.submitInput(group!)
   const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
   vm['showEntries']([listed, ...(vm.loader.reply as object[])])
   expect(getTexts()).toEqual(['A quiet flat', ...before])
@@ -55,7 +55,7 @@ it.each<[string, visitsWhileOpen: number[], visitsAtResponse: number[]]>([
     await expect.poll(() => vm.loader.isReady).toBe(true)
     const [group] = vm.groups
     vm.useDraft(group!).entered.text = 'A quiet flat'
-    vm.saveInput(group!)
+    vm.submitInput(group!)
     await expect.poll(() => vm.shared.sending.size).toBe(0)
     visits.value = visitsAtResponse
     const shown: string[] = []
@@ -81,7 +81,7 @@ it.each<[string, Fault, string]>([
   const [group] = vm.groups
   vm.useDraft(group!).entered.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
-  vm.saveInput(group!)
+  vm.submitInput(group!)
   const { sending } = vm.shared
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)

@@ -9,7 +9,7 @@ import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { $globalData } from '@/global/session/global-data'
-import { asTyped, toMarkup, unescapeHTML } from '@/global/text/markup'
+import { toTypedText, toMarkup, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
 // eslint-disable-next-line no-restricted-syntax -- it only makes keys
@@ -22,7 +22,7 @@ export class RitualEntry extends Model {
   declare description?: Text
 
   getText(): string {
-    return asTyped(this.description)
+    return toTypedText(this.description)
   }
 }
 
@@ -65,7 +65,7 @@ export class RitualController extends BaseController {
     this.shared = $globalData.get<SharedEntries>(key) ?? new SharedEntries()
     $globalData.set(key, this.shared)
     this.showGroups(groups)
-    this.loader = new Loader<unknown>(requests.load, {}, { request: this.loadEntries, onReply: this.showEntries })
+    this.loader = new Loader<unknown>(requests.load, {}, { request: this.loadRitual, onReply: this.showEntries })
   }
 
   get entries(): RitualEntry[] {
@@ -86,7 +86,7 @@ export class RitualController extends BaseController {
   }
 
   /** Loads the groups, if the site defines them, and then the entries. */
-  private async loadEntries(): Promise<unknown> {
+  private async loadRitual(): Promise<unknown> {
     const { requests } = this.ritual
     const load = (api: string) => $http2.post(api, {}, { kind: 'load' })
     this.requestedVersion = getDataVersion()
@@ -102,10 +102,10 @@ export class RitualController extends BaseController {
     const mayLackChange = shared.sending.size > 0 || isOutdated(this.requestedVersion)
     if (shared.isLoaded && mayLackChange) return
     shared.isLoaded = true
-    this.entries = readList(reply).map(this.renewEntry)
+    this.entries = readList(reply).map(this.mergeEntry)
   }
   /** Updates the record of a known entry instead of replacing it, because the member may be editing it just now. */
-  private renewEntry(row: object): RitualEntry {
+  private mergeEntry(row: object): RitualEntry {
     const entry = this.makeEntry(row)
     const id = entry.getId()
     const knownEntry = id ? this.entries.find(other => isSameId(other.getId(), id)) : undefined
@@ -133,7 +133,7 @@ export class RitualController extends BaseController {
   }
 
   /** Saves the text in a group's input, or says that it's empty. */
-  saveInput(group: RitualGroup): void {
+  submitInput(group: RitualGroup): void {
     if (this.getInputText(group)) void this.sendDraft(group)
     // After a double tap the input is empty because its text is being sent. That isn't an error.
     else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
@@ -170,7 +170,7 @@ export class RitualController extends BaseController {
   }
 
   /** The texts in the inputs of all groups, by the names of the inputs. Empty ones are left out. */
-  private getInputTexts(): Record<string, string> {
+  private getEnteredTexts(): Record<string, string> {
     const texts = this.groups.map(group => [group.inputName, this.getInputText(group)])
     return Object.fromEntries(texts.filter(([, text]) => text))
   }
@@ -181,7 +181,7 @@ export class RitualController extends BaseController {
     const entry = this.makeEntry({ [fields.groupId]: id, description: toMarkup(description) })
     this.entries.unshift(entry)
     // This group's input is empty by now.
-    const inputs = sendsAllInputs ? { ...this.getInputTexts(), [inputName]: description } : {}
+    const inputs = sendsAllInputs ? { ...this.getEnteredTexts(), [inputName]: description } : {}
     const data = { ...inputs, [fields.sentGroupId]: id, sDescription: description }
     const undo = () => {
       this.entries = this.entries.filter(({ key }) => key !== entry.key)

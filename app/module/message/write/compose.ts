@@ -88,7 +88,7 @@ export const createMessageForm = (start: ComposeStart, attachments: Attachments)
       sText: sText.trim(),
       ...getItemFields(start),
     }),
-    beforeSending: attachments.waitForAttachment,
+    beforeSending: attachments.ensureAttachmentReady,
     sendOptions: { request: attachments.createSender('message/compose', 'attachmentData') },
     next: '#/app/messages/sent',
   })

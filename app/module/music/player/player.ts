@@ -63,12 +63,12 @@ export class Player extends BaseController {
       audio.removeAttribute('src')
       audio.load()
     })
-    watch(getSongs, this.updateCurrentSong)
+    watch(getSongs, this.keepCurrentSong)
     this.startSong()
   }
 
   /** After the list was reloaded, the current song plays on. If it was removed, the song that is now in its place follows. */
-  private updateCurrentSong(songs: Song[], oldSongs: Song[]): void {
+  private keepCurrentSong(songs: Song[], oldSongs: Song[]): void {
     const currentKey = getSongKey(oldSongs[this.place])
     const isCurrent = (song?: Song) => getSongKey(song) === currentKey
     // The list may contain the song twice, so its old place is checked first.
@@ -126,7 +126,7 @@ export class Player extends BaseController {
   private findPlace(step: Step): number | undefined {
     const { place, isAtEndOfList } = this
     if (step === 'end' && isAtEndOfList && this.isRepeating) return 0
-    if (this.isShuffling) return this.drawPlace(step)
+    if (this.isShuffling) return this.pickRandomPlace(step)
     if (step === 'previous') return place > 0 ? place - 1 : undefined
     if (!isAtEndOfList) return place + 1
     // A tap on "Next" leads from the last song to the first. Without a tap, the music ends there.
@@ -134,7 +134,7 @@ export class Player extends BaseController {
   }
 
   /** Draws a song at random. After a tap on a button it's a different one, if the list has any. */
-  private drawPlace(step: Step): number {
+  private pickRandomPlace(step: Step): number {
     const places = this.getSongs().map((_song, place) => place)
     const candidates = step === 'end' ? places : places.filter(place => place !== this.place)
     return candidates[Math.floor(Math.random() * candidates.length)] ?? this.place

@@ -10,7 +10,7 @@ import { getAlbumFields } from './album-fields'
 /** `kind` is for the POST, which would otherwise count as a change by the member. */
 const fresh = { kind: 'load', cache: false } as const
 
-async function loadAlbum(iAlbumId: string, sItemType: string): Promise<Reply> {
+async function loadAlbumForm(iAlbumId: string, sItemType: string): Promise<Reply> {
   const fields = 'id,title,desc,auth,category,stats'
   const [choices, photos, album] = await Promise.all([
     $http2.post('photo/formadd', { sItemType }, fresh),
@@ -32,7 +32,7 @@ export default formScreen(({ iAlbumId, sItemType = '' }) => {
   })
   return {
     title: 'Edit Album',
-    load: { api: 'photo/albumview', request: () => loadAlbum(iAlbumId, sItemType) },
+    load: { api: 'photo/albumview', request: () => loadAlbumForm(iAlbumId, sItemType) },
     fill: reply => {
       const { album } = reply
       photos.showLoaded(

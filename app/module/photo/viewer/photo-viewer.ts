@@ -55,13 +55,13 @@ export class PhotoViewerController extends PhotoActions {
       request: this.loadFirstPages,
       failText: 'Can not get data from server',
       onRefusal: leave,
-      onReply: this.showPhotos,
+      onReply: this.showFirstPages,
     })
-    onDestroyed(photoDeleted.add(this.removePhoto))
+    onDestroyed(photoDeleted.add(this.removeDeletedPhoto))
   }
 
   /** Removes a photo unless it's the one in view: after that one was deleted, the viewer closes. */
-  private removePhoto(id: Id): void {
+  private removeDeletedPhoto(id: Id): void {
     if (isSameId(this.item.getId(), id)) return
     this.photos = this.photos.filter(photo => !isSameId(photo.getId(), id))
     // The deletion has outdated the loaded data, so this starts again with the first pages. The next page would skip a photo,
@@ -94,7 +94,7 @@ export class PhotoViewerController extends PhotoActions {
     return { next, prev }
   }
 
-  private showPhotos({ next, prev }: Record<Direction, unknown>): void {
+  private showFirstPages({ next, prev }: Record<Direction, unknown>): void {
     const earlierRows = readList(prev)
     const laterRows = readList(next)
     this.prev.markPageLoaded(earlierRows)
@@ -110,19 +110,19 @@ export class PhotoViewerController extends PhotoActions {
     if (photos.includes(this.item)) this.photos = photos
     // The photo in view was deleted, so "Photo not found" shows.
     else if (!hasSwipedOn) this.photos = []
-    this.loadNeighbours()
+    this.ensureNeighbours()
   }
 
   /** Runs after each swipe, even if it has led back to the same photo. Loads more neighbours, or retries after a failure. */
   onSwipe(photo: Photo): void {
     this.item = photo
     if (this.loader.hasLoadFailed) void this.loader.load()
-    // If the first pages are still loading, `showPhotos` calls `loadNeighbours` after that.
-    else if (this.loader.isReady && !this.loader.isLoading) this.loadNeighbours({ retriesFailed: true })
+    // If the first pages are still loading, `showFirstPages` calls `ensureNeighbours` after that.
+    else if (this.loader.isReady && !this.loader.isLoading) this.ensureNeighbours({ retriesFailed: true })
   }
 
   /** Loads a page for a side where few photos are left, first for the earlier photos. `loadMore` then calls this again. */
-  private loadNeighbours({ retriesFailed = false } = {}): void {
+  private ensureNeighbours({ retriesFailed = false } = {}): void {
     if (!this.photos.length) return
     const place = this.photos.indexOf(this.item)
     // The photo in view counts among the next ones.
@@ -154,6 +154,6 @@ export class PhotoViewerController extends PhotoActions {
     const newPhotos = rows.map(row => Photo.from(row)).filter(isNew)
     if (side.direction === 'next') this.photos = [...this.photos, ...newPhotos]
     else this.photos = [...newPhotos.reverse(), ...this.photos]
-    this.loadNeighbours()
+    this.ensureNeighbours()
   }
 }

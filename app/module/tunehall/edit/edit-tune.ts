@@ -7,7 +7,7 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { type Upload, uploadAll } from '@/global/file/upload-all'
-import { hasMarkup, plainLines, asTyped, unescapeHTML } from '@/global/text/markup'
+import { hasMarkup, plainLines, toTypedText, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import type { Song } from '@/module/music/player/player'
 import { type Kind, kinds } from '../tune'
@@ -23,10 +23,10 @@ const artists: EntryKind = {
 }
 
 /** The length of a text without its markup, which comes from the editor on the website. */
-const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) : asTyped(text)).length
+const countCharacters = (text?: string) => (hasMarkup(text) ? plainLines(text) : toTypedText(text)).length
 
 /** Makes the `validate` of a field. */
-const atMost = (max: number, says: English) => (text?: string) => countCharacters(text) > max && says
+const maxLength = (max: number, says: English) => (text?: string) => countCharacters(text) > max && says
 
 /** The songs without those that the member has removed in the form. */
 const getKeptSongs = ({ sSongs, sSongDeleted }: Values) =>
@@ -87,14 +87,14 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
         name: 'sTitle',
         label: 'Title',
         placeholder: 'Title',
-        validate: atMost(128, 'Please enter Title no more than 128 characters.'),
+        validate: maxLength(128, 'Please enter Title no more than 128 characters.'),
       },
       {
         name: 'sDescription',
         label: 'Description',
         placeholder: 'Description',
         kind: 'markup',
-        validate: atMost(300, 'Please enter Description no more than 300 characters.'),
+        validate: maxLength(300, 'Please enter Description no more than 300 characters.'),
       },
       { name: 'sGenres', label: 'Genres', kind: EntryPicker, inputProps: { kind: genres, addTypedNames, max: 3 } },
       {

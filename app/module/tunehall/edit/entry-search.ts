@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { readList } from '@/global/request/values'
-import { allowInSetup } from '@/global/request/reload-check'
+import { withoutSetupWarning } from '@/global/request/reload-check'
 import { plainText } from '@/global/text/markup'
 
 /** A genre or an artist. It keeps all fields that the site has sent, because saving the form sends them back. */
@@ -32,7 +32,7 @@ export class EntrySearch extends BaseController {
     const text = typed.trim()
     if (text !== this.searchedText) {
       this.searchedText = text
-      this.lastSearch = this.loadEntries(text)
+      this.lastSearch = this.loadSuggestions(text)
     }
     return this.lastSearch
   }
@@ -45,12 +45,12 @@ export class EntrySearch extends BaseController {
     return found.find(isSame) ?? { [this.kind.idField]: name, sTitle: name }
   }
 
-  private async loadEntries(sSearch: string): Promise<TuneEntry[]> {
+  private async loadSuggestions(sSearch: string): Promise<TuneEntry[]> {
     const { api, query } = this.kind
     const data = { sSearch, iPage: 1, iLimit: 5, sAction: 'all', ...query }
     // Needn't be repeated after the member has changed something, because each typed letter starts a new search.
     const request = () => this.send(api, data, { method: 'get', quiet: true })
-    const found = sSearch ? readList(await allowInSetup(request)) : []
+    const found = sSearch ? readList(await withoutSetupWarning(request)) : []
     // The member may have typed on meanwhile.
     if (sSearch === this.searchedText) this.found = found
     return found

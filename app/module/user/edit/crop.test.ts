@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getMinSize, moveSquare, resizeSquare, getInitialSquare, toCoordinates } from './crop'
+import { getMinSquareSize, moveSquare, resizeSquare, getInitialSquare, toCoordinates } from './crop'
 
 it.each([
   [300, 400, { x: 100, y: 150, size: 100 }, 48],
@@ -9,7 +9,7 @@ it.each([
   [335, 447, { x: 117.5, y: 173.5, size: 100 }, 48],
 ])('a picture of %i by %i starts with its own square', (width, height, square, least) => {
   expect(getInitialSquare(width, height)).toEqual(square)
-  expect(getMinSize(width, height)).toBe(least)
+  expect(getMinSquareSize(width, height)).toBe(least)
 })
 
 it('keeps the square inside the picture', () => {

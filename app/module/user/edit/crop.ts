@@ -11,7 +11,7 @@ export function getInitialSquare(width: number, height: number, maxSize = 100): 
   return { x: (width - size) / 2, y: (height - size) / 2, size }
 }
 
-export const getMinSize = (width: number, height: number): number => Math.min(48, width, height)
+export const getMinSquareSize = (width: number, height: number): number => Math.min(48, width, height)
 
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 
@@ -22,7 +22,7 @@ export function moveSquare({ x, y, size }: Square, dx: number, dy: number, width
 /** Pulls the lower right corner; the upper left one stays. */
 export function resizeSquare({ x, y, size }: Square, by: number, width: number, height: number): Square {
   const maxSize = Math.min(width - x, height - y)
-  const minSize = Math.min(getMinSize(width, height), maxSize)
+  const minSize = Math.min(getMinSquareSize(width, height), maxSize)
   return { x, y, size: clamp(size + by, minSize, maxSize) }
 }
 

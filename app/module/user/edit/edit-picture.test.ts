@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
-import { confirmLeaving } from '@/global/visit/entered'
+import { confirmDiscard } from '@/global/visit/entered'
 import { EditPicture } from './edit-picture'
 
 const getPicture = vi.hoisted(() => vi.fn<() => Promise<string | undefined>>().mockResolvedValue('blob:me.jpg'))
@@ -35,9 +35,9 @@ it('asks before a picked photo goes, until the site has it', async () => {
   getPicture.mockReturnValueOnce(new Promise(() => {}))
   void vm.pickPicture()
   ask.mockResolvedValueOnce(false)
-  expect(await confirmLeaving()).toBe(false)
+  expect(await confirmDiscard()).toBe(false)
   await vm.save()
-  expect(await confirmLeaving()).toBe(true)
+  expect(await confirmDiscard()).toBe(true)
   expect(ask).toHaveBeenCalledOnce()
 })
 

@@ -66,12 +66,12 @@ export class FacebookConnect extends BaseController {
     const isNewMember = error_step === 'signup'
     if (isNewMember) return this.signup(profile)
     const isEmailTaken = error_step === 'login' && String(error_code) === EMAIL_TAKEN
-    if (isEmailTaken) return this.askToConnect(profile)
+    if (isEmailTaken) return this.askAboutTakenEmail(profile)
     $modal.alert(error_message || t(failText))
   }
 
   /** Asks whether to connect the account that has this e-mail address, or to create another one. "Cancel" does nothing. */
-  private async askToConnect(profile: FacebookProfile): Promise<void> {
+  private async askAboutTakenEmail(profile: FacebookProfile): Promise<void> {
     const question = 'Email %s already exists. Do you want to connect 2 accounts or create a separate account?'
     const labels: English[] = ['Connect', 'New Account', 'Cancel']
     const button = await $modal.confirm(t(question, profile.email ?? ''), 'Facebook', labels)

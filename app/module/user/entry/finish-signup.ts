@@ -1,7 +1,7 @@
 import { headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { send } from '@/global/request/send'
-import { openFromMenu } from '@/global/navigation/navigation'
+import { openAsRoot } from '@/global/navigation/navigation'
 import { $session, sessionEnds, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
@@ -21,7 +21,7 @@ sessionEnds.add(() => (newAccount = undefined))
 
 /** Runs once the account exists. Opens the welcome page, and meanwhile turns the account into a member: see `importData`. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
-  openFromMenu('#/app/goal/welcomes')
+  openAsRoot('#/app/goal/welcomes')
   const token = String(reply.token_id || '')
   storage.set('token', token)
   headers.token = token
@@ -33,11 +33,11 @@ export function signupSuccess(reply: Reply, record: SignupRecord): void {
 export async function importData(): Promise<boolean> {
   const account = newAccount
   if (!account) return $viewer.isKnown()
-  account.activation ??= activateAccount(account).finally(() => (account.activation = undefined))
+  account.activation ??= completeSignup(account).finally(() => (account.activation = undefined))
   return account.activation
 }
 
-async function activateAccount({ token, record }: Account): Promise<boolean> {
+async function completeSignup({ token, record }: Account): Promise<boolean> {
   const api = 'user/userImportData'
   // Other screens may open meanwhile. So only the end of the session counts as leaving this action behind.
   const hasSessionEnded = () => $session.token() !== token

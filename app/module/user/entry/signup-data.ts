@@ -66,7 +66,7 @@ export function getSignupOptions(
  * Throws if the e-mail address is taken. If it's taken because the response to an earlier sign-up got lost, the person reads
  * that their account has been created.
  */
-export const checkEmail = ({ sEmail }: SignupRecord): Promise<Reply> =>
+export const ensureEmailIsFree = ({ sEmail }: SignupRecord): Promise<Reply> =>
   $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
     ifRefused(refusal => {
       const isOwnAccount = sEmail === unansweredEmail

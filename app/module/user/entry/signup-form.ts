@@ -4,7 +4,7 @@ import { isEmail, isEmpty } from '@/global/text/validator'
 import { guessTimeZone } from '../timezone'
 import { emailInput } from './email-input'
 import { signupSuccess } from './finish-signup'
-import { checkEmail, getSignupOptions, type SignupRecord, userSignupData } from './signup-data'
+import { ensureEmailIsFree, getSignupOptions, type SignupRecord, userSignupData } from './signup-data'
 
 export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
   new Form({
@@ -50,7 +50,7 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
     ],
     api: 'user/signup_account',
     sendOptions: {
-      ...getSignupOptions('user/signup_account', 'token_id', checkEmail),
+      ...getSignupOptions('user/signup_account', 'token_id', ensureEmailIsFree),
       // The sign-up goes on if the person leaves this screen. The account exists by then, so they couldn't repeat it. Only
       // signing in meanwhile ends it.
       isClosed: $session.isOpen,

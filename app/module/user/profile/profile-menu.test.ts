@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { mockSite } from '../../../../site/testing'
-import { getSheetRows } from '@/global/dialog/overlay'
+import { arrangeSheetRows } from '@/global/dialog/overlay'
 import { addPackage } from '@/global/navigation/routes'
 import { $viewer } from '@/global/session/viewer'
 import user from '../main'
@@ -49,7 +49,7 @@ it.each([
   const vm = new ProfileActions('5')
   vm.item.merge(member)
   expect(
-    getSheetRows(getProfileMenu(vm))
+    arrangeSheetRows(getProfileMenu(vm))
       .map(({ text }) => text)
       .join(', '),
   ).toBe(entries)

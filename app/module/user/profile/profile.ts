@@ -1,5 +1,5 @@
 import { type Count, isSameId, type Text } from '@/global/request/values'
-import { readMarkup } from '@/global/text/edited'
+import { dropBlankMarkup } from '@/global/text/edited'
 import { ensureMarkup } from '@/global/text/markup'
 import { User } from '../user'
 
@@ -38,10 +38,10 @@ export class Profile extends User {
   }
   /** The member's text about themselves, as markup. */
   getAbout(): string {
-    return readMarkup(ensureMarkup(this.getDetails().about_me))
+    return dropBlankMarkup(ensureMarkup(this.getDetails().about_me))
   }
   getOverview(): string {
-    return readMarkup(ensureMarkup(this.sOverview))
+    return dropBlankMarkup(ensureMarkup(this.sOverview))
   }
   isMentor(): boolean {
     return isSameId(this.iLevelId, MENTOR)

@@ -3,8 +3,16 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { joinDayParts, validDeadline } from '@/module/goal/model/deadline'
-import { getIncompleteTitles } from '../goal-body'
-import { GoalDraft, isBlank, isDeadlineSaved, isTitleSaved, isUntouched, TaskDraft, toGoalDraft } from '../goal-draft'
+import { getUnsentTitles } from '../goal-body'
+import {
+  GoalDraft,
+  isBlankTask,
+  isDeadlineSaved,
+  isTitleSaved,
+  isUntouched,
+  TaskDraft,
+  toGoalDraft,
+} from '../goal-draft'
 
 /** The form for goals: a personal one, or several goals of a new team. One task at a time is open for editing. */
 export class GoalFields extends BaseController {
@@ -39,7 +47,7 @@ export class GoalFields extends BaseController {
   openUnsavedTask(): void {
     // The title of a team's task needn't be saved, because it's sent as it was typed.
     const hasUnsavedTitle = (task: TaskDraft) => !this.isTeam && !isTitleSaved(task)
-    const startedTasks = this.goals.flatMap(({ tasks }) => tasks).filter(task => !isBlank(task))
+    const startedTasks = this.goals.flatMap(({ tasks }) => tasks).filter(task => !isBlankTask(task))
     const unsavedTask = startedTasks.find(task => hasUnsavedTitle(task) || !isDeadlineSaved(task))
     if (unsavedTask) this.openTask(unsavedTask, isTitleSaved(unsavedTask) ? 'deadline' : 'title')
     else this.closeTask()
@@ -59,7 +67,7 @@ export class GoalFields extends BaseController {
    * The member can complete it, or save the form again to go on without it.
    */
   saveOpenTask(): boolean {
-    if (!this.opened || isBlank(this.opened.task)) return true
+    if (!this.opened || isBlankTask(this.opened.task)) return true
     const { task, part } = this.opened
     const wasErrorShown = !!this.error
     const hasCompleteTask = this.goals.some(({ tasks }) => tasks.some(({ deadline }) => deadline))
@@ -97,7 +105,7 @@ export class GoalFields extends BaseController {
 
   /** Returns a question for the member if they have entered something incomplete, which won't be sent. */
   getIncompleteWarning(): Sentence | undefined {
-    const names = getIncompleteTitles(this.goals, this.isTeam).map(escapeHTML)
+    const names = getUnsentTitles(this.goals, this.isTeam).map(escapeHTML)
     if (names.length) return ['Go on without what is not complete yet?\n%s', names.join('\n')]
   }
 

@@ -14,7 +14,7 @@ interface PhotoField {
 }
 
 const KEY = 'photoFor'
-/** The photo from before the restart, until its field claims it. */
+/** The photo that the member was taking when Android ended the app. It's kept until its field claims it. */
 let restored: (PhotoField & { webPath: string }) | undefined
 
 export function clearPhotoRecovery(): void {

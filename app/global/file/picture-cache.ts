@@ -72,7 +72,7 @@ async function loadThroughCache(url: string): Promise<Blob> {
 }
 
 async function addToCache(url: string, picture: Blob) {
-  // `half` is the index in `CACHES` of the one that is being filled, and `size` is what it has in it.
+  // `half` is the index in `CACHES` of the cache that is being filled. `size` is the size of its pictures.
   const { half = 0, size = 0 } = storage.getRecord<{ half?: number; size?: number }>('pictures') ?? {}
   const isFull = size + picture.size > $site.imgCacheSize / 2
   const nextHalf = isFull ? 1 - half : half

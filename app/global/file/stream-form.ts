@@ -116,7 +116,7 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
   }
 }
 
-/** Uploads the file that `writeForm` has written. It has the whole form already, so it only needs the header for that. */
+/** Uploads the file that `writeForm` has written. The file has the request's whole body, so only the header is missing. */
 async function uploadWrittenForm(url: string, path: string, boundary: string, show: Progress['show']): Promise<string> {
   // The mark tells the progress of this upload from that of others.
   const { response = '' } = await runWithProgress(url, show, markedUrl =>

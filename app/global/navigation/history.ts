@@ -6,7 +6,7 @@ interface HistoryEntry {
   /** The title from the screen's settings. If it's empty, `shownTitle` takes its place. */
   title: string
   shownTitle?: string
-  /** The number of the visit to the screen. Undefined for a home screen that is the root, but wasn't opened yet. */
+  /** The number by which the visit is known. Undefined for the home screen until it's opened for the first time. */
   visit?: number
 }
 

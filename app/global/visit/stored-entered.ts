@@ -17,7 +17,7 @@ export interface Kept {
   text: string
   /** The request with it was pending when this was stored, so the site may have it. */
   isOnItsWay: boolean
-  /** An earlier request with it may have arrived, at least in part. Older versions of the app haven't stored this. */
+  /** The text was sent before, and the site may have it, at least in part. Older versions of the app haven't stored this. */
   isUnsure?: boolean
   /** A photo or video was left out, because the phone may have deleted its file by the next start. */
   lacksFile: boolean

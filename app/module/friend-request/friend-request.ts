@@ -1,7 +1,7 @@
 import { Model } from '@/global/base/item/model'
 import { readText } from '@/global/request/values'
 
-/** A friend request, as the member who has sent it: the id and the name are theirs. */
+/** A friend request. Its id and its name are those of the member who has sent it. */
 export class FriendRequest extends Model {
   override idAttribute = 'iResourceId'
   override sModelType = 'user'

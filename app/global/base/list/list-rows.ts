@@ -11,7 +11,7 @@ import { byPage, type Paging, type Query } from './paging'
 
 /** What a list knows about a row that it has loaded. */
 interface LoadedRow {
-  /** The query of the page on which the row is on the server, or was last. */
+  /** The query of the page on which the server has listed the row. */
   page: Query
   /**
    * - `fresh`: The row stands where the server has listed it.
@@ -218,7 +218,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return this.getLoaded(item)?.state === 'done'
   }
 
-  /** Whether the server should list the row. */
+  /** False if only the app shows the row, because it was created here, or the member has dealt with it. */
   protected isListed(item: T): boolean {
     return !this.isCreatedHere(item) && !this.isDone(item)
   }

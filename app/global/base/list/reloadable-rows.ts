@@ -117,7 +117,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     const firstRow = this.items.find(isStaleOnPage)!
     const rowAbove = this.getRowAbove(firstRow)
     if (!this.paging.pageField) return this.reloadRowsAfter(rowAbove, firstRow, dataVersion)
-    // If the page before has just been reloaded, this one begins after its last row. Otherwise only the response tells.
+    // If the page before has just been reloaded, this one begins after its last row. Otherwise the response tells where.
     const isOnPageBefore = this.isSamePage(this.getPage(rowAbove), this.getNeighbourPage(page, -1))
     const isStartKnown = isOnPageBefore && !this.isStale(rowAbove!)
     return this.tryReloadPage(page, dataVersion, isStartKnown ? rowAbove : undefined)
@@ -134,7 +134,7 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
     return true
   }
 
-  /** Returns the nearest row above that the server should list. */
+  /** Returns the nearest row above, except for rows that only the app shows. */
   private getRowAbove(row: T): T | undefined {
     return this.items.slice(0, this.items.indexOf(row)).findLast(this.isListed)
   }

@@ -8,7 +8,7 @@ let hasLeftApp = false
 export function selectAll({ target }: Event): void {
   const input = target as HTMLInputElement
   input.addEventListener('blur', () => (hasLeftApp = !document.hasFocus()), { once: true })
-  // Selects nothing, because the member wants to go on typing where they stopped.
+  // After a return to the app, the member wants to go on typing where they stopped, so nothing is selected.
   if (hasLeftApp) return
   input.select()
   input.addEventListener('mouseup', event => event.preventDefault(), { once: true })

@@ -60,8 +60,8 @@ const asksForNewest = (query: Query) => !isSet(query.iMaxId)
  *       news: { api: 'goal/discussionGetNew', data: { iId, sType } },
  *     })
  *
- * Messages that were loaded as pages are "joined": none is missing between them. New messages are shown at once, even if there
- * is a gap before them, because the list lacks others. Then it `isBehind`, and loads the newest page again to close the gap.
+ * Messages that were loaded as pages are "joined": none is missing between them. New messages are shown at once, although
+ * others may be missing before them. Then the list `isBehind`, and loads the newest page again to close that gap.
  *
  * As in every list, `firstQuery` identifies the first page, which here is the newest one. `listData` is the query for the
  * next page, which has older messages.

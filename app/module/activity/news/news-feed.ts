@@ -85,7 +85,7 @@ export class NewsFeed extends FeedController {
     return this.getFilterMenu().findIndex(isChosen)
   }
 
-  /** Shows only the posts of this filter, or opens the settings. */
+  /** Shows only the posts of this filter. One entry of the menu is no filter, and opens the settings. */
   applyFilter(filter: Filter): void {
     if (filter.filter_type === settings.filter_type) return void this.openSettings()
     const leavesHashtagScreen = !!this.hashtag && filter.filter_type === all.filter_type

@@ -14,8 +14,8 @@ export interface Emoticon {
 const getFileName = (address: unknown) => readText(address).split('/').at(-1)
 
 /**
- * Finds what ends a line: a <br>, after which the site has a line break as well, or the end of a paragraph or a list item,
- * unless that's the last one.
+ * Finds the end of a line. That's a <br>, with the line break that the site adds to it, or the end of a paragraph or a list
+ * item that isn't the end of the text.
  */
 const LINE_END = /<br\b[^>]*>\r?\n?|<\/(?:p|div|li)>\s*(?=\S)/gi
 

@@ -40,7 +40,7 @@ const MOST_PAGES = 50
 /** A conversation that can't be loaded is requested this many times, each time after a longer pause. */
 const MOST_TRIES = 8
 const PAUSE = 5000
-/** While the app looks for a message in its conversation, the next one to the same partner waits no longer than this. */
+/** While the app looks for a lost message, it holds back the next one to the same partner, but no longer than this. */
 const LONGEST_SEARCH = 30_000
 
 const isOwn = ({ iSenderId }: Record<string, any>) => isSameId(iSenderId, $viewer.get('iUserId'))

@@ -70,7 +70,7 @@ export class Outbox {
   getAllTo(partner: Id): Outgoing[] {
     return this.all.filter(sent => isSameId(sent.partner, partner))
   }
-  /** Returns the messages to a partner of which the server may have a copy. */
+  /** Returns the messages to a partner that the server may have already. */
   getSentTo(partner: Id): Outgoing[] {
     return this.getAllTo(partner).filter(sent => sent.mayHaveArrived)
   }

@@ -46,7 +46,7 @@ export class ChatList extends ListController<ChatPartner> {
     watch(() => this.search.sSearch, this.updateSearchPattern, { immediate: true })
   }
 
-  /** Creates the record of a partner, and stores it in the client, which needs the name. */
+  /** Also stores the record in the client, which needs the partner's name. */
   protected override makeRecord(row: object): ChatPartner {
     const partner = super.makeRecord(row)
     this.client.partners.set(String(partner.getId()), partner)

@@ -72,8 +72,9 @@ export class PlannerItem extends Model {
   declare sTypeTitle?: string
   /** The due date of a task, such as "in 5 days". */
   declare dayExpireComplete?: string
-  /** When a to-do's reminder is due, such as "Friday 9:00", and whether that time has passed. */
+  /** When a to-do's reminder is due, such as "Friday 9:00". False without a reminder. */
   declare remindTime?: string | false
+  /** The time of the reminder has passed. */
   declare bExpired?: Flag
   declare iTeam?: Flag
   declare iGoalId?: number

@@ -11,7 +11,7 @@ import { Recipients } from './recipients'
 export interface ComposeStart {
   /** With "user" or "group", `iItemId` is the recipient. With any other type, it's the item that the message is about. */
   sItemType?: string
-  /** The package of an item to whose owner the message goes, such as a business page. `iItemId` is then the owner. */
+  /** The package of something, such as a business page, if the message goes to its owner. Then `iItemId` is the owner's id. */
   sModule?: string
   iItemId?: string
   sName?: string

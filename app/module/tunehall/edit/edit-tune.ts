@@ -64,7 +64,7 @@ export default formScreen(({ kind, id }: { kind: Kind; id: string }) => {
   const { texts, idField } = kinds[kind]
   /** The values of the form. `saveWithPictures` removes the pictures that it has sent. */
   const data: Values = reactive({})
-  /** Called before the form is sent. Each `EntryPicker` has put a function in here that adds the name in its text box. */
+  /** Called before the form is sent. Each `EntryPicker` puts a function in here, which adds what is typed in its text box. */
   const addTypedNames = new Set<() => Promise<void>>()
   const api = `vtmusic/${kind}_edit`
 

@@ -109,14 +109,14 @@ export function gather<T, Result>(
 ): () => Result | undefined {
   const found = shallowRef<Result>()
   let loading: Promise<void> | undefined
-  const loadContributions = async () => {
+  const loadPackageFiles = async () => {
     await loadAllPackages()
     const loaders = packages.map(getLoader).filter(loadFile => loadFile !== undefined)
     const files = await Promise.all(loaders.map(loadFile => loadFile()))
     found.value = combine(files.map(file => file.default))
   }
   return () => {
-    loading ??= loadContributions().catch(error => {
+    loading ??= loadPackageFiles().catch(error => {
       loading = undefined
       console.error(error)
     })

@@ -53,11 +53,11 @@ function countListRows({ target }: Event): number {
   return row?.parentElement?.childElementCount ?? 0
 }
 
-function ignoreAccidentalTap(event: Event) {
+function blockNextAccidentalTap(event: Event) {
   const isSwitch = (event.target as Element).closest?.(SWITCHES)
   const isRowRemoved = countListRows(event) < rowsBefore
   if (isSwitch || isRowRemoved) ignoreSecondTap()
   else ignoreStrayTap()
 }
 // Waits until the screen has changed after the click.
-addEventListener('click', event => setTimeout(() => ignoreAccidentalTap(event)), true)
+addEventListener('click', event => setTimeout(() => blockNextAccidentalTap(event)), true)

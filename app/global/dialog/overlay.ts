@@ -5,7 +5,7 @@ import { isSet } from '@/global/request/values'
 import { type Sentence, t } from '@/global/language/language'
 import { $modal } from './modal'
 import { showOverlay } from './show-overlay'
-import { addWindow, type AppWindow, isWindowOpen, forgetWindow, waitForReturn } from './windows'
+import { addWindow, type AppWindow, isWindowOpen, removeWindow, waitForReturn } from './windows'
 
 /** A row of an action sheet. */
 export interface Action {
@@ -126,7 +126,7 @@ export async function openModal<C extends Closable>(
     console.error(error)
     void $modal.alert(t('Can not load data from server'))
   } finally {
-    void forgetWindow(appWindow)
+    void removeWindow(appWindow)
   }
 }
 

@@ -101,7 +101,7 @@ export async function waitForReturn(appWindow: AppWindow): Promise<boolean> {
 }
 
 /** Removes a window from its screen, once it has faded out. */
-export async function forgetWindow(appWindow: AppWindow): Promise<void> {
+export async function removeWindow(appWindow: AppWindow): Promise<void> {
   appWindow.isClosed = true
   const modal = appWindow.element.closest('ion-modal')
   if (modal?.isConnected) await modal.onDidDismiss()

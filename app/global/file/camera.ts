@@ -68,11 +68,11 @@ const canReadAllFormats = () => !isAndroid() && (Capacitor.getPlatform() === 'we
 const toPickerLimit = (maxCount: number) => (maxCount === Infinity ? 0 : maxCount)
 
 async function pickPictures(maxCount: number): Promise<string[]> {
-  const pick = canReadAllFormats() ? pickAnyFormat : pickJpegs
+  const pick = canReadAllFormats() ? pickUnconvertedPhotos : pickJpegs
   return toJpegs((await openPicker(() => pick(maxCount))) ?? [])
 }
 
-async function pickAnyFormat(maxCount: number): Promise<Photo[]> {
+async function pickUnconvertedPhotos(maxCount: number): Promise<Photo[]> {
   const { results } = await Camera.chooseFromGallery({
     targetWidth: size,
     targetHeight: size,

@@ -15,10 +15,10 @@ export function forgetPage(path: string): void {
 }
 
 /** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be passed as a callback. */
-export const leaveDeletedPage = (): void => leaveDeletedPageFor()
+export const leaveDeletedPage = (): void => leaveDeletedPageTo()
 
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */
-export function leaveDeletedPageFor(list?: string): void {
+export function leaveDeletedPageTo(list?: string): void {
   forgetPage(router.currentRoute.value.path)
   discardOpenInputs()
   if (list) $history.backTo(list)

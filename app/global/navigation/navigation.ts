@@ -30,6 +30,6 @@ export function goToPage(address?: string | null, way?: 'menu'): void {
 export const openAsRoot = (address: string): void => goToPage(address, 'menu')
 
 /** Returns the address if the app has a screen for it, otherwise undefined, to hide what would lead there. */
-export const findScreen = (address: string): string | undefined =>
+export const findScreenAddress = (address: string): string | undefined =>
   // Reading `packages` makes Vue call this again when more of them have loaded.
   packages.length && router.resolve(address.slice(1)).matched.length ? address : undefined

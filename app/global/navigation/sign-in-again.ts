@@ -6,7 +6,7 @@ import { hasUnsavedInput, confirmLosingPhotos } from '@/global/visit/entered'
 import { goToPage } from './navigation'
 
 /** Signs out and opens the sign-in, for a session that may be over. Asks first if photos would be lost. */
-export async function signInAgain(): Promise<void> {
+export async function returnToSignIn(): Promise<void> {
   if (!(await confirmLosingPhotos())) return
   endSession()
   goToPage('#/app/signin')
@@ -15,7 +15,7 @@ export async function signInAgain(): Promise<void> {
 async function offerSignInAgain(): Promise<void> {
   if (!$session.isOpen() || !hasUnsavedInput() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
-  if (await $modal.ask(question)) await signInAgain()
+  if (await $modal.ask(question)) await returnToSignIn()
 }
 
 let isOffering = false

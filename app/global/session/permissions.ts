@@ -16,7 +16,7 @@ const LONGEST_WAIT = 2000
 
 /** `allowed` is undefined as long as the server has never answered. */
 const permissions = reactive<{ allowed?: Allowed }>({})
-/** The update with which a session begins or, if that has failed, its last repetition by `ensurePermsUpdated`. */
+/** The update with which a session begins or, if that has failed, its last repetition by `ensureFirstUpdate`. */
 let firstUpdate: Promise<boolean> = Promise.resolve(false)
 let timers: ReturnType<typeof setInterval>[] = []
 
@@ -71,7 +71,7 @@ sessionEnds.add(() => {
 /** Whether the member may do this on the site, according to the last known permissions. */
 export const getPerm = (action?: string): boolean => !!action && !!permissions.allowed?.[action]
 
-async function ensurePermsUpdated(): Promise<void> {
+async function ensureFirstUpdate(): Promise<void> {
   const isUpdated = await firstUpdate
   if (isUpdated) return
   firstUpdate = updatePerms()
@@ -85,6 +85,6 @@ async function ensurePermsUpdated(): Promise<void> {
  */
 export async function mayOpenScreen(sitePermission: string): Promise<boolean> {
   if (!getPerm(sitePermission))
-    await Promise.race([ensurePermsUpdated(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
+    await Promise.race([ensureFirstUpdate(), new Promise(done => setTimeout(done, LONGEST_WAIT))])
   return !permissions.allowed || getPerm(sitePermission)
 }

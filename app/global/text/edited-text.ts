@@ -25,7 +25,7 @@ const otherContent = new Set('button canvas input math meter progress select svg
 const pageBreak = /^\s*(?:pagebreak|nextpage|more)\s*$/
 
 /** Returns what the text box shows in place of something that it can't show, for example "Video". */
-function describeUneditableContent(node: Node): string | undefined {
+function getPlaceholderText(node: Node): string | undefined {
   const name = node.nodeName.toLowerCase()
   if (name === '#comment') return pageBreak.test((node as Comment).data) ? t('Page break') : undefined
   if (name === 'video') return t('Video')
@@ -47,7 +47,7 @@ function toHtml(node: Node): string {
 }
 
 /** Returns the tags of an element as a browser writes them. */
-function serializeTags(element: Element): OriginalTags {
+function getOriginalTags(element: Element): OriginalTags {
   const html = toHtml(element.cloneNode(false))
   const end = `</${element.localName}>`
   return html.endsWith(end) ? { start: html.slice(0, -end.length), end } : { start: html, end: '' }
@@ -62,12 +62,12 @@ function serializeWithoutStyles(element: Element, content: string): string {
   const bare = inert.importNode(element, false) as Element
   for (const name of ['style', 'contenteditable', 'data-kept']) bare.removeAttribute(name)
   if (bare.className !== 'emojioneemoji') bare.removeAttribute('class')
-  const { start, end } = serializeTags(bare)
+  const { start, end } = getOriginalTags(bare)
   return start + content + end
 }
 
 /** Returns the name of the element that the text box shows for an element of the text. */
-function getBoxTagName(name: string): string {
+function toDisplayedTagName(name: string): string {
   if (allowedTags.has(name)) return name
   return paragraphs.has(name) ? 'div' : 'span'
 }
@@ -161,7 +161,7 @@ export class EditedText {
       if (source) this.texts.set(text, { source, shown: text.data })
       return text
     }
-    const label = describeUneditableContent(node)
+    const label = getPlaceholderText(node)
     const isInvisible = invisible.has(node.nodeName.toLowerCase())
     if (!label && !isInvisible) return this.createBoxElement(node as Element, html, piece)
     const key = createKey()
@@ -177,12 +177,12 @@ export class EditedText {
   }
 
   private createBoxElement(from: Element, html: string, piece?: Piece): Element {
-    const element = document.createElement(getBoxTagName(from.localName))
+    const element = document.createElement(toDisplayedTagName(from.localName))
     copySafeAttributes(from, element)
     this.fillElement(element, from, html, piece?.inner)
     const tags: OriginalTags = piece
       ? { start: html.slice(piece.start, piece.innerStart), end: html.slice(piece.innerEnd, piece.end) }
-      : serializeTags(from)
+      : getOriginalTags(from)
     if (piece && wasRepaired(from, piece.inner))
       tags.repaired = { source: html.slice(piece.innerStart, piece.innerEnd), shown: element.innerHTML }
     element.dataset.kept = createKey()

@@ -46,5 +46,5 @@ export function limitMarkupComplexity(html: string): string {
 const LONGEST_EDITABLE_TEXT = 200_000
 
 /** Whether a text is too long or too complex to be edited on a phone. */
-export const isTooComplexToEdit = (html: string): boolean =>
+export const isTooMuchToEdit = (html: string): boolean =>
   stripTags(html).length > LONGEST_EDITABLE_TEXT || limitMarkupComplexity(html) !== html

@@ -115,20 +115,21 @@ function createSource(input: Input, fields: ChangedFields): InputSource {
 const getValueType = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
 
 /** Returns the inputs of the open screen and its windows, or only those of one window. */
-const getOpenInputs = (appWindow?: WindowName) =>
+const getInputsOnScreen = (appWindow?: WindowName) =>
   [...screenInputs].filter(input => input.visit === getOpenVisit() && (!appWindow || input.appWindow === appWindow))
 
 /** Whether there is unsaved input on the open screen, or in a window over it. */
-export const hasUnsavedInput = (): boolean => getOpenInputs().some(({ fields }) => fields.isUnsaved())
+export const hasUnsavedInput = (): boolean => getInputsOnScreen().some(({ fields }) => fields.isUnsaved())
 
 /** Returns the inputs that going back discards. What is being sent isn't among them, because the site may refuse it. */
-const getInputsToDiscard = (appWindow?: WindowName) => getOpenInputs(appWindow).filter(({ kept }) => !kept.isOnItsWay)
+const getInputsToDiscard = (appWindow?: WindowName) =>
+  getInputsOnScreen(appWindow).filter(({ kept }) => !kept.isOnItsWay)
 
 /**
  * If a link in a window over this form has led away from both, the content of the window was kept, too. Finds that content,
  * which is discarded together with the form.
  */
-function findClosedWindowInputs({ appWindow, kept }: ScreenInput): KeptInput[] {
+function findInputsInWindows({ appWindow, kept }: ScreenInput): KeptInput[] {
   if (appWindow) return []
   // The `place` of an input on a screen is "ADDRESS WINDOW NAME".
   const [address] = kept.source.place.split(' ')
@@ -144,9 +145,7 @@ const MOST_LOST = 40
 const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
 function wouldLoseMuch(input: ScreenInput): boolean {
-  const textsInWindows = findClosedWindowInputs(input).flatMap(({ content }) =>
-    getNestedTexts(JSON.parse(content!.text)),
-  )
+  const textsInWindows = findInputsInWindows(input).flatMap(({ content }) => getNestedTexts(JSON.parse(content!.text)))
   // If the member opens an edit again while it's being sent, they get a copy. Until they change it, it has no `content`, and
   // nothing is lost with it.
   const ownTexts = input.kept.content ? input.fields.getAddedTexts() : []
@@ -161,7 +160,7 @@ function wouldLoseMuch(input: ScreenInput): boolean {
 export function discardOpenInputs(appWindow?: WindowName): void {
   for (const input of getInputsToDiscard(appWindow)) {
     input.fields.markSaved()
-    for (const kept of [input.kept, ...findClosedWindowInputs(input)]) kept.discard()
+    for (const kept of [input.kept, ...findInputsInWindows(input)]) kept.discard()
   }
 }
 

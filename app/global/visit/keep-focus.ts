@@ -45,7 +45,7 @@ function findFocusCandidates(element: Element | null): HTMLElement[] {
 }
 
 /** Returns what can get the focus in a candidate: the candidate itself if it's a link or a button, or the first one in it. */
-function findFocusTarget(candidate: HTMLElement): HTMLElement | null {
+function findLinkOrButton(candidate: HTMLElement): HTMLElement | null {
   if (candidate.matches('a, button')) return candidate
   // If the candidate has the whole content of a screen or window, the title there gets the focus, and not the first button.
   if (candidate.matches(':has(ion-content)')) return null
@@ -65,7 +65,7 @@ export function saveFocus(from = findFocused()): () => void {
   const cursor = from?.matches('.rich-box') && selection.rangeCount ? selection.getRangeAt(0) : undefined
   return () => {
     if (element && isStillShown(element)) return ensureFocus(element, hadFrame, cursor)
-    const target = others.filter(isStillShown).map(findFocusTarget).find(Boolean)
+    const target = others.filter(isStillShown).map(findLinkOrButton).find(Boolean)
     // A text box has a frame even after a tap. Another element that gets the focus in its place is drawn without one.
     const wasTextBox = !!element?.matches(BOXES)
     ensureFocus(target, hadFrame && !wasTextBox)

@@ -220,7 +220,7 @@ export class KeptInput {
   private restoreFrom(closed: KeptInput): void {
     const kept = closed.content!
     const isCopy = closed.isOnItsWay
-    if (isCopy) closed.linkCopy(this)
+    if (isCopy) closed.setCopy(this)
     else closed.moveTo(this)
     // Checked before `write`, which may already take the photo that Android has restored.
     const lacksFile = closed.stored?.lacksFile && !hasRestoredPhoto()
@@ -241,19 +241,19 @@ export class KeptInput {
   }
 
   /** Makes another input the copy of this closed one until the site responds. */
-  private linkCopy(next: KeptInput): void {
+  private setCopy(next: KeptInput): void {
     // If there is a copy already, the member hasn't changed it: a changed copy is put back in place of what it's a copy of.
     if (this.copy) this.copy.original = undefined
     next.original = this
     watch(
       () => this.isOnItsWay,
-      () => this.moveRefusedToCopy(),
+      () => this.moveToCopy(),
       { once: true, flush: 'sync' },
     )
   }
 
   /** If the site has refused what this input sent, the copy takes its place, unless the member has discarded the copy. */
-  private moveRefusedToCopy(): void {
+  private moveToCopy(): void {
     const { copy } = this
     // There is no content any more if the site has accepted it.
     const isRefused = closedInputs.has(this) && !!this.content

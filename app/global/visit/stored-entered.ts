@@ -84,7 +84,7 @@ let isPageClosing = false
 let storeNow = () => {}
 
 /** Restores what the current member had entered before, and stores what they enter until their session ends. */
-function syncWithStorage({ replaceAll, read, countSent }: StoredSource): void {
+function startStoring({ replaceAll, read, countSent }: StoredSource): void {
   const member = String($viewer.get('iUserId') ?? '')
   replaceAll(withoutExpired(readTextsByMember()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -116,7 +116,7 @@ function syncWithStorage({ replaceAll, read, countSent }: StoredSource): void {
 /** Has `source` restored at the beginning of each session, and stored until its end, for the member who is signed in. */
 export function syncDuringSessions(source: StoredSource): void {
   // While somebody signs up, there may be a session without a member, for which nothing can be stored.
-  sessionBegins.add(() => $viewer.isKnown() && syncWithStorage(source))
+  sessionBegins.add(() => $viewer.isKnown() && startStoring(source))
   sessionEnds.add(() => {
     storeNow()
     storeNow = () => {}

@@ -49,12 +49,12 @@ export function onDestroyed(end: () => void): void {
 /** Calls `onChange` whenever the screen that is open now closes, opens again or is destroyed. */
 function watchOpenVisit(onChange: (isOpen: boolean, isGone: boolean) => void): void {
   const visit = getOpenVisit()
-  const callOnChange = (existingVisits: number[]) => {
+  const reportVisit = (existingVisits: number[]) => {
     const isGone = !existingVisits.includes(visit)
     if (isGone) stop()
     onChange(getOpenVisit() === visit, isGone)
   }
-  const stop = watch(visits, callOnChange, { flush: 'sync' })
+  const stop = watch(visits, reportVisit, { flush: 'sync' })
 }
 
 /**
@@ -84,19 +84,19 @@ export const isOnClosedScreen = (component = findCurrentComponent()): boolean =>
  */
 export function whileScreenOpen(start: () => () => void): void {
   let stop: (() => void) | undefined
-  const setRunning = (isOpen: boolean) => {
+  const startOrStop = (isOpen: boolean) => {
     if (isOpen) return void (stop ??= start())
     stop?.()
     stop = undefined
   }
-  setRunning(!isOnClosedScreen())
+  startOrStop(!isOnClosedScreen())
   // After a tap, there is no component whose hooks could be used.
-  if (isAfterSetup()) return watchOpenVisit(setRunning)
-  onScopeDispose(() => setRunning(false))
+  if (isAfterSetup()) return watchOpenVisit(startOrStop)
+  onScopeDispose(() => startOrStop(false))
   // Code for the whole session goes on while the screen is closed.
   if (!findCurrentComponent()) return
-  onActivated(() => setRunning(true))
-  onDeactivated(() => setRunning(false))
+  onActivated(() => startOrStop(true))
+  onDeactivated(() => startOrStop(false))
 }
 
 /** Calls `run` each time that the member comes back to the screen. */

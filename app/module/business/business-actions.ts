@@ -21,7 +21,7 @@ export class BusinessActions extends ItemController<Business> {
     return [
       this.claimAction,
       { ...deleteClaim, show: isSet(item.bIsClaiming) && item.canDeleteClaim() },
-      ...this.getInvitationActions(),
+      ...this.getOwnInvitationActions(),
       { text: 'Join Business', run: this.joinBusiness, show: item.bCanJoin },
       { text: 'Leave Business', run: this.leaveBusiness, show: item.bCanLeave },
       { text: item.isLiked() ? 'Unlike Business' : 'Like Business', run: this.onItemLike, show: item.canLike() },
@@ -54,7 +54,7 @@ export class BusinessActions extends ItemController<Business> {
   }
 
   /** The actions to accept or ignore an invitation, to request one, and to cancel that request. */
-  getInvitationActions(): ItemAction[] {
+  getOwnInvitationActions(): ItemAction[] {
     const { item } = this
     return [
       {

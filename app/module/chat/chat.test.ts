@@ -14,7 +14,7 @@ import { Chats } from './list/chats'
 import { getPartnerComparator } from './list/chat-list'
 import { ChatPartner } from './list/partner'
 import { ChatThread } from './thread/chat-thread'
-import { ChatMessage, findStartedBlock } from './thread/message'
+import { ChatMessage, findBlockStart } from './thread/message'
 import { ConversationPage } from './vtchat/conversation-page'
 import { History } from './vtchat/history'
 import { VtchatMessage } from './vtchat/message'
@@ -94,7 +94,7 @@ it.each([
   })
   const signs = { group: ' | ', cluster: ' / ', next: ' + ' }
   const drawn = messages.map(
-    (message, i) => signs[findStartedBlock(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
+    (message, i) => signs[findBlockStart(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
   )
   expect(drawn.join('').slice(3)).toBe(groups)
 })

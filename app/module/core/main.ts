@@ -12,7 +12,7 @@ export default definePackage({
   start() {
     keepCountersUpdated()
     setUpPushes()
-    if (hasNativeMenu) void import('./menu/native-menu').then(({ connectNativeMenu }) => connectNativeMenu())
+    if (hasNativeMenu) void import('./menu/native-menu').then(({ setUpNativeMenu }) => setUpNativeMenu())
     router.afterEach(to => {
       $menu.close()
       if (to.meta.module) $menu.active = to.meta.module

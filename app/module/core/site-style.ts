@@ -21,20 +21,20 @@ function applyStyle(css: string) {
 export function keepSiteStyleUpdated(): Promise<void> {
   applyStyle(storage.get('css') ?? '')
   // Some sites return the number of the stylesheet only to members who are signed in.
-  sessionBegins.add(updateStyle)
-  return updateStyle()
+  sessionBegins.add(updateStylesheet)
+  return updateStylesheet()
 }
 
-async function updateStyle() {
+async function updateStylesheet() {
   try {
     const number = await $http2.post('core/css_build_number', undefined, { kind: 'background' })
-    if (readText(number) !== storage.get('cssBuildNumber')) await installStyle(readText(number))
+    if (readText(number) !== storage.get('cssBuildNumber')) await installStylesheet(readText(number))
   } catch (error) {
     console.warn('The stylesheet', error)
   }
 }
 
-async function installStyle(buildNumber: string) {
+async function installStylesheet(buildNumber: string) {
   // A stylesheet decides what members see and tap, so it must come from the site: `fetchTextFile` fails on a redirect.
   const css = await fetchTextFile(`${$site.cssUrl}${$site.theme}_${encodeURIComponent(buildNumber)}.css`)
   // Some sites answer with a page or with JSON if the file doesn't exist.

@@ -36,7 +36,7 @@ export class EventActions extends ItemController<EventItem> {
   }
 
   /** The actions that the event's page offers as buttons, because the member will most likely want one of them next. */
-  getNextSteps(): ItemAction[] {
+  getMainActions(): ItemAction[] {
     const { item } = this
     return [
       ...this.getJoinActions(),

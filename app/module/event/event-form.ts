@@ -18,7 +18,7 @@ const TIME = 'HH:mm:00'
  * Moves an event's end after the member has changed its start. If the new start isn't before the end, the end moves by as
  * much as the start, so that the event takes as long as before.
  */
-function keepEndAfterStart(event: Values, oldStartDay: unknown, oldStartTime: unknown): void {
+function moveEndWithStart(event: Values, oldStartDay: unknown, oldStartTime: unknown): void {
   // Calculated in UTC, where every day has 24 hours.
   const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
   const oldStart = toTime(oldStartDay, oldStartTime)
@@ -85,7 +85,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'date',
         initial: now.format(DAY),
         required: 'Please select start date.',
-        onChange: event => keepEndAfterStart(event, oldStartDay, oldStartTime),
+        onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
         half: true,
       },
       {
@@ -94,7 +94,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'time',
         initial: now.format(TIME),
         required: 'Please select start time.',
-        onChange: event => keepEndAfterStart(event, oldStartDay, oldStartTime),
+        onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
         half: true,
       },
       {

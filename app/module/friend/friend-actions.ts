@@ -2,7 +2,7 @@ import { ItemController } from '@/global/base/item/item-controller'
 import { isSet } from '@/global/request/values'
 import type { Action } from '@/global/dialog/overlay'
 import type { English } from '@/global/language/language'
-import { findScreen } from '@/global/navigation/navigation'
+import { findScreenAddress } from '@/global/navigation/navigation'
 import type { User } from '@/module/user/user'
 
 interface FriendAction {
@@ -82,7 +82,7 @@ export class FriendActions<T extends User = User> extends ItemController<T> {
       {
         text: 'Send message',
         run: () => this.goToPage(this.messageAddress),
-        show: isFriend && findScreen(this.messageAddress),
+        show: isFriend && findScreenAddress(this.messageAddress),
       },
       { text: 'Remove Friend', run: () => this.changeRelation('remove'), show: isFriend, destructive: true },
       { text: 'Cancel Request', run: () => this.changeRelation('cancel'), show: isRequestSent },

@@ -55,7 +55,7 @@ export class GroupActions extends ItemController<Group> {
   }
 
   /** The actions that the group's page offers as buttons, because the member will most likely want one of them next. */
-  getNextSteps(): ItemAction[] {
+  getMainActions(): ItemAction[] {
     if (this.item.isOwner()) return [{ text: 'Invite', run: this.inviteFriends }]
     return this.item.isMember() ? [] : this.getMembershipActions()
   }

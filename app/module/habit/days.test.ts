@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { getDayMenuPlace, toCalendarMonth, getCalendarCell, toMonthsSinceYear0, toWeekdayFields } from './days'
+import { getDayMenuPlace, toCalendarMonth, getCellPosition, toMonthsSinceYear0, toWeekDate } from './days'
 
 it.each([
   ['2024-01-01', 1, 1],
@@ -16,7 +16,7 @@ it.each([
 ])('%s is day %i of week %i', (date, day, week) => {
   const [year, month, number] = date.split('-').map(Number) as [number, number, number]
   vi.stubEnv('TZ', 'Australia/Sydney')
-  expect(toWeekdayFields({ day: number, month, year })).toEqual({ day, week, year })
+  expect(toWeekDate({ day: number, month, year })).toEqual({ day, week, year })
   vi.unstubAllEnvs()
 })
 
@@ -26,7 +26,7 @@ it.each([
   [2025, 12, 'Dec 2025', 31, { column: 3, row: 4 }],
 ])('%i/%i is laid out in weeks', (year, month, name, length, place) => {
   const { days, ...rest } = toCalendarMonth(toMonthsSinceYear0({ year, month }))
-  expect([rest.name, days.length, getCalendarCell(days.at(-1)!)]).toEqual([name, length, place])
+  expect([rest.name, days.length, getCellPosition(days.at(-1)!)]).toEqual([name, length, place])
 })
 
 it.each([

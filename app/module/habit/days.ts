@@ -27,7 +27,7 @@ const getWeekday = (day: Day) => toUtcDate(day).getUTCDay()
  * The form in which the site expects a day: the weekday (in the field `day`), the week and the year. Weeks begin on
  * Sunday, and the first one contains 1 January.
  */
-export function toWeekdayFields(day: Day) {
+export function toWeekDate(day: Day) {
   const newYear = { day: 1, month: 1, year: day.year }
   const daysSinceNewYear = (toUtcDate(day).getTime() - toUtcDate(newYear).getTime()) / DAY
   const daysSinceFirstWeekBegan = daysSinceNewYear + getWeekday(newYear)
@@ -56,7 +56,7 @@ interface Cell {
   row: number
 }
 
-export function getCalendarCell(day: Day): Cell {
+export function getCellPosition(day: Day): Cell {
   const emptyCells = getWeekday({ ...day, day: 1 })
   return { column: getWeekday(day), row: Math.floor((emptyCells + day.day - 1) / 7) }
 }
@@ -67,9 +67,9 @@ export function getCalendarCell(day: Day): Cell {
  * menu moves up to the last one.
  */
 export function getDayMenuPlace(day: Day, shownMonth: MonthsSinceYear0): Cell & { isAbove: boolean } {
-  const { column, row } = getCalendarCell(day)
+  const { column, row } = getCellPosition(day)
   const lastDay = toCalendarMonth(shownMonth).days.at(-1)!
-  const lastRow = getCalendarCell(lastDay).row
+  const lastRow = getCellPosition(lastDay).row
   const isFifthWeek = row === 4
   const isLastWeek = row >= lastRow
   return { column, row: Math.min(row, lastRow), isAbove: isFifthWeek || isLastWeek }

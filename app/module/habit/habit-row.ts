@@ -5,7 +5,7 @@ import { openModal } from '@/global/dialog/overlay'
 import type { Reply } from '@/global/request/reply'
 import { changeByGet } from '@/global/request/send'
 import { escapeHTML } from '@/global/text/markup'
-import { type Day, getToday, type MonthsSinceYear0, toDayKey, toMonthsSinceYear0, toWeekdayFields } from './days'
+import { type Day, getToday, type MonthsSinceYear0, toDayKey, toMonthsSinceYear0, toWeekDate } from './days'
 import type { Habit, HabitStatus } from './habit'
 import type { Habits } from './habits'
 
@@ -79,7 +79,7 @@ export class HabitRow extends BaseController {
       this.habit.setStatus(chosenDay, status)
       clearMark()
     }
-    const { day: weekday, week, year } = toWeekdayFields(chosenDay)
+    const { day: weekday, week, year } = toWeekDate(chosenDay)
     await this.send(
       'goal/habitDo',
       { id: this.habit.getId(), day: weekday, action, week_id: week, year },
@@ -97,7 +97,7 @@ export class HabitRow extends BaseController {
 
   /** Returns true once the site has saved the note. */
   async addNote(day: Day, note: string): Promise<boolean> {
-    const data = { id: this.habit.getId(), ...toWeekdayFields(day), title: note }
+    const data = { id: this.habit.getId(), ...toWeekDate(day), title: note }
     const isSaved = !!(await this.send('goal/noteSave', data, changeByGet))
     // The site sends notes as HTML, so this one is kept as HTML, too.
     if (isSaved) this.habit.addNote(day, escapeHTML(note))

@@ -14,12 +14,12 @@ const home = {
   history: { title: 'Listings', isRoot: true },
 } satisfies Partial<Screen>
 
-const getListingPaths = (path = '') => ({
+const getListingRoute = (path = '') => ({
   path: `/vtlistings_listing/:id${path}`,
   sample: `/vtlistings_listing/${SAMPLE_ID}${path}`,
 })
 const getTabScreen = (tab: string, path?: string): Screen => ({
-  ...getListingPaths(path),
+  ...getListingRoute(path),
   component: () => import('./listing-page.vue'),
   page: 'listing',
   permission,
@@ -49,15 +49,15 @@ export default definePackage({
     getTabScreen('about', '/aboutus'),
     ...getBoardScreens(listingBoard, { iParentId: SAMPLE_ID, iTopicId: 801004, iPostId: 801004005 }),
     { path: '/listings/add', ...form },
-    { ...getListingPaths('/edit'), ...form },
-    { ...getListingPaths('/add_review'), ...reviewForm },
+    { ...getListingRoute('/edit'), ...form },
+    { ...getListingRoute('/add_review'), ...reviewForm },
     {
       path: '/vtlistings_listing/edit_review/:iReviewId',
       sample: '/vtlistings_listing/edit_review/801001',
       ...reviewForm,
     },
-    { ...getListingPaths('/transfer'), component: () => import('./transfer-form'), history: false },
-    { ...getListingPaths('/add_photo'), component: () => import('./add-photos.vue'), history: false },
-    { ...getListingPaths('/add_video'), component: () => import('./add-videos.vue'), history: false },
+    { ...getListingRoute('/transfer'), component: () => import('./transfer-form'), history: false },
+    { ...getListingRoute('/add_photo'), component: () => import('./add-photos.vue'), history: false },
+    { ...getListingRoute('/add_video'), component: () => import('./add-videos.vue'), history: false },
   ],
 })

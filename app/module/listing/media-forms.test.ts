@@ -5,7 +5,7 @@ import * as camera from '@/global/file/camera'
 import { cancelTransfers } from '@/global/file/running-transfers'
 import { $modal } from '@/global/dialog/modal'
 import { $history } from '@/global/navigation/router'
-import { makePhotosForm, makeVideosForm } from './media-forms'
+import { makePhotosForm, makeVideosEditor } from './media-forms'
 
 /** The request arrives, but its response gets lost on the way. */
 const loseResponse = { change: () => new Response('', { status: 504 }) }
@@ -80,7 +80,7 @@ it('sends a link that ends with a slash again if its video has not arrived', asy
   const site = mockSite()
   vi.spyOn($history, 'back').mockReturnValue()
   mockDialogs()
-  const { form } = makeVideosForm('801')
+  const { form } = makeVideosEditor('801')
   await expect.poll(() => form.isReady).toBe(true)
   const links = ['https://example.org/1/', 'https://example.org/2/']
   for (const sUrl of links) form.data.videos.add(sUrl, { sUrl })
@@ -100,7 +100,7 @@ it('deletes videos before it adds new ones, and repeats only what has failed', a
   vi.spyOn(console, 'warn').mockReturnValue()
   const back = vi.spyOn($history, 'back').mockReturnValue()
   back.mockClear()
-  const { form, addLink, addFile } = makeVideosForm('801')
+  const { form, addLink, addFile } = makeVideosEditor('801')
   await expect.poll(() => form.isReady).toBe(true)
   const [first] = form.data.videos.items
   form.data.videos.remove(0)
@@ -159,7 +159,7 @@ it('does not restore a link in a new form while it is still being sent', async (
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   const open = async () => {
     const scope = effectScope()
-    const { form, addLink } = scope.run(() => makeVideosForm('801'))!
+    const { form, addLink } = scope.run(() => makeVideosEditor('801'))!
     await expect.poll(() => form.isReady).toBe(true)
     return { form, addLink, close: () => scope.stop() }
   }
@@ -180,7 +180,7 @@ it('does not restore a link in a new form while it is still being sent', async (
 it('shows no message about a video after the member has left', async () => {
   const site = mockSite()
   const { toast } = mockDialogs()
-  const { form, addLink } = makeVideosForm('801')
+  const { form, addLink } = makeVideosEditor('801')
   await expect.poll(() => form.isReady).toBe(true)
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'https://vimeo.com/5' })
   await addLink()

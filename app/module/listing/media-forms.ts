@@ -69,7 +69,7 @@ const sendVideo = (src: string, video: Record<string, unknown>): Promise<Reply> 
  * Returns the form that adds and deletes a listing's videos, and two functions that add one to it: a link to another site, or
  * a file from the phone.
  */
-export function makeVideosForm(id: string) {
+export function makeVideosEditor(id: string) {
   const parent = { parent_type: LISTING, parent_id: id, video_type: 'profile_video' }
   const videos = new Pictures({
     deleteRemoved: async aVideos =>

@@ -1,7 +1,7 @@
 import { ItemController } from '@/global/base/item/item-controller'
 import type { ListController } from '@/global/base/list/list-controller'
 import { $menu } from '@/global/navigation/menu'
-import { findScreen } from '@/global/navigation/navigation'
+import { findScreenAddress } from '@/global/navigation/navigation'
 import { showMissingScreenToast } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
 import { allowEmptyReply } from '@/global/request/reply'
@@ -24,7 +24,7 @@ export class NotificationActions extends ItemController<Notification> {
     const isMarked = await this.reportAsRead()
     if (!isMarked) return
     await loadAllPackages()
-    const address = findScreen(this.item.getUrl())
+    const address = findScreenAddress(this.item.getUrl())
     if (address) {
       this.list.remove(this.item.getId())
       this.goToPage(address)

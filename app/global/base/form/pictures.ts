@@ -104,13 +104,13 @@ export class Pictures {
 
   /** What the form stores until it's saved, and compares to find out whether the member has changed the pictures. */
   toJSON(): unknown {
-    const items = this.items.map(item => (isNew(item) ? item : { id: item.id }))
+    const items = this.items.map(item => (isAddedHere(item) ? item : { id: item.id }))
     return this.savedForm ? [items, this.removedIds, this.savedForm] : [items, this.removedIds]
   }
 
   /** To be called after each load. Shows the loaded pictures, unless the member has added or removed some in the form. */
   showLoaded(loaded: Picture[]): void {
-    markArrived(this.items, this.loadedIds, loaded)
+    markArrivedUploads(this.items, this.loadedIds, loaded)
     // The server might refuse to delete a picture that it no longer has.
     this.removedIds = this.removedIds.filter(id => loaded.some(picture => isSameId(picture.id, id)))
     if (this.removedIds.length || this.items.some(isUnsent)) return
@@ -122,9 +122,9 @@ export class Pictures {
   restoreStored([items, removedIds, savedForm]: [Picture[], Id[], typeof this.savedForm?]): void {
     this.savedForm = savedForm
     // After a restart of the app, new pictures no longer have a `src`.
-    const usable = items.filter(item => !isNew(item) || item.src)
+    const usable = items.filter(item => !isAddedHere(item) || item.src)
     // `this.items` were loaded after the form had closed, so some of its last uploads may be among them.
-    markArrived(usable, [...usable.map(({ id }) => id), ...removedIds], this.items)
+    markArrivedUploads(usable, [...usable.map(({ id }) => id), ...removedIds], this.items)
     for (const id of removedIds) {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
@@ -143,7 +143,7 @@ export class Pictures {
 
   /** Whether the member has added pictures. */
   get hasNew(): boolean {
-    return this.items.some(isNew)
+    return this.items.some(isAddedHere)
   }
 
   add(src: string, about?: Picture['about']): void {
@@ -209,7 +209,7 @@ export class Pictures {
     const { lacksTitles, upload } = this.steps
     const searchError = await this.checkUnansweredUploads(reply)
     // After a failed search, some pictures may be on the server, and must not be uploaded twice.
-    const missing = this.items.filter(item => isNew(item) && !mayHaveArrived(item))
+    const missing = this.items.filter(item => isAddedHere(item) && !mayHaveArrived(item))
     const uploadError = await uploadAll(missing, async picture => {
       // After another upload, nobody could tell which of the two has arrived.
       if (lacksTitles && this.items.some(mayHaveArrived)) throw new NotSent()
@@ -228,7 +228,7 @@ export class Pictures {
     if (!unsure.length) return
     try {
       const loaded = await this.steps.loadPictures?.(reply)
-      markArrived(this.items, this.loadedIds, loaded ?? [])
+      markArrivedUploads(this.items, this.loadedIds, loaded ?? [])
       for (const picture of unsure.filter(mayHaveArrived)) picture.state = 'failed'
     } catch (error) {
       return error
@@ -248,17 +248,17 @@ export class Pictures {
 }
 
 /** Also true after the upload, until the pictures are loaded again. */
-const isNew = ({ id }: Picture) => id === undefined
-const isUnsent = (picture: Picture) => isNew(picture) && picture.state !== 'sent'
+const isAddedHere = ({ id }: Picture) => id === undefined
+const isUnsent = (picture: Picture) => isAddedHere(picture) && picture.state !== 'sent'
 
 /**
  * Marks uploads without a response as sent if they're among the pictures that were `loaded` from the server. They're
  * found by their file names, which become their titles. If the server sends no titles, it must have exactly as many new
  * pictures as were uploaded. `knownIds` are those of the old pictures.
  */
-function markArrived(pictures: Picture[], knownIds: Id[], loaded: Picture[]) {
+function markArrivedUploads(pictures: Picture[], knownIds: Id[], loaded: Picture[]) {
   const newOnServer = loaded.filter(({ id }) => !knownIds.some(knownId => isSameId(knownId, id)))
-  const uploads = pictures.filter(isNew).filter(picture => picture.state === 'sent' || mayHaveArrived(picture))
+  const uploads = pictures.filter(isAddedHere).filter(picture => picture.state === 'sent' || mayHaveArrived(picture))
   const hasTitles = newOnServer.some(({ title }) => title)
   const haveAllArrived = !hasTitles && newOnServer.length === uploads.length
   for (const upload of uploads.filter(mayHaveArrived)) {

@@ -15,11 +15,13 @@ export const placePicker: { pick?: (title: string, place?: Place) => Promise<Pla
 export const toPlaceFields = (place?: Place, addressField = 'sLocationAddress'): object =>
   place ? { [addressField]: place.address, sLat: place.lat, sLong: place.long } : {}
 
-const parseDegrees = (value: unknown) => {
+const parseCoordinate = (value: unknown) => {
   const degrees = parseFloat(readText(value))
   return Number.isFinite(degrees) ? degrees : undefined
 }
 
 /** Returns the place of an item. The address "0" means that it has none. */
 export const readPlace = (address: unknown, lat: unknown, long: unknown): Place | undefined =>
-  isSet(address) ? { address: unescapeHTML(address), lat: parseDegrees(lat), long: parseDegrees(long) } : undefined
+  isSet(address)
+    ? { address: unescapeHTML(address), lat: parseCoordinate(lat), long: parseCoordinate(long) }
+    : undefined

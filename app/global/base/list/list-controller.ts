@@ -234,10 +234,10 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const lengthBefore = this.items.length
     const lastRecord = this.makeLastRecord(rows)
     const hasLastRow = !!lastRecord && !!this.find(lastRecord)
-    // The list has the last row already, so new rows of this page belong above that one. `appendMissingRows` then has none to
+    // The list has the last row already, so new rows of this page belong above that one. `appendPageRows` then has none to
     // add.
     if (this.paging.pageField && hasLastRow) this.mergePage(query, rows)
-    this.appendMissingRows(rows, query, reusable)
+    this.appendPageRows(rows, query, reusable)
     if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
     // A short page isn't always the last one, but an empty one is.
     if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
@@ -250,7 +250,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Adds those rows of a page that the list doesn't have yet, and moves those to the end that belong there now. */
-  protected appendMissingRows(rows: object[], query: Query, reusable: T[] = []): void {
+  protected appendPageRows(rows: object[], query: Query, reusable: T[] = []): void {
     const moved = this.findRowsToMove(rows)
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, [...reusable, ...moved])

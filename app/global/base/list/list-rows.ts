@@ -124,7 +124,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const start = this.findPageStart(page, rowAbove, knownRows[0])
     // The list has no row of this page. They have moved up from below its end, because others were deleted, and load when the
     // member scrolls there. The rows that this page had before have moved up to the page before it.
-    if (start < 0) return this.recordPageShift(items, page, -1)
+    if (start < 0) return this.assignToNeighbourPage(items, page, -1)
     // A page that has only new rows is inserted at `start`, and replaces none.
     const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)
 
@@ -135,8 +135,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const between = items.slice(start, end).filter(isOther)
     const below = items.slice(end).filter(isOther)
 
-    this.recordPageShift(above, page, -1)
-    this.recordPageShift(below, page, 1)
+    this.assignToNeighbourPage(above, page, -1)
+    this.assignToNeighbourPage(below, page, 1)
     // If the page ends with a new row, more new ones may follow before the rows `below`.
     if (pageRows.at(-1) !== knownRows.at(-1)) this.markGapAbove(below)
     this.markRowsFresh(pageRows, page)
@@ -155,7 +155,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** Records that the stale rows of a page are now on the page before it (-1) or after it (1). */
-  private recordPageShift(items: T[], page: Query, step: 1 | -1): void {
+  private assignToNeighbourPage(items: T[], page: Query, step: 1 | -1): void {
     // Without page numbers, a row is found by the row above it.
     if (!this.paging.pageField) return
     const neighbour = this.getNeighbourPage(page, step)

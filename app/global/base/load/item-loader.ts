@@ -1,4 +1,4 @@
-import { forgetPage, leaveDeletedPageFor } from '@/global/navigation/leave-deleted'
+import { forgetPage, leaveDeletedPageTo } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
 import type { Reply } from '@/global/request/reply'
 import { isSameItem } from '@/global/request/values'
@@ -38,7 +38,7 @@ export class ItemLoader<T extends Model = Model> extends Loader {
         this.isDeleted = true
         // If the member has opened another screen meanwhile, that stays open, and only the way back to this page is removed.
         if (this.closed) forgetPage(path)
-        else leaveDeletedPageFor(afterDeletion)
+        else leaveDeletedPageTo(afterDeletion)
       }),
     )
   }

@@ -76,7 +76,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       itemModel: thread.itemModel,
       load: (query, settings) => this.loadWithoutGap(query, settings),
       query: thread.page.data,
-      paging: thread.isShort ? singlePage : { start: () => {}, next: query => this.setOlderQuery(query) },
+      paging: thread.isShort ? singlePage : { start: () => {}, next: query => this.pointToOlderPage(query) },
       goesUp: true,
       compare: (a, b) => getSortKey(a) - getSortKey(b),
       // A cached page might lack what others have written meanwhile.
@@ -112,14 +112,14 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   /** Makes the query ask for the messages before the oldest one of the list. */
-  private setOlderQuery(query: Query): void {
+  private pointToOlderPage(query: Query): void {
     // The site doesn't know the id of a row with a `place`, such as a separator.
     const hasKnownId = (item: T) => item.getId() && item.place === undefined
     const oldest = this.items.find(item => this.isJoined(item) && hasKnownId(item))
     if (oldest) query.iMaxId = oldest.getId()
   }
 
-  private isReadingOlder(): boolean {
+  private isScrolledUp(): boolean {
     const seen = this.getVisibleRows?.() ?? []
     return seen.length > 0 && !seen.includes(this.items.at(-1)!)
   }
@@ -156,7 +156,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Loads the pages between the list and the newest page. Returns their rows together with those of the newest page. */
   private async addMissedRows(newestRows: Row[], query: Query, settings: HttpSettings): Promise<Row[]> {
     const endOfList = getSortKey(this.getLastJoined())
-    const mostPages = this.isReadingOlder() ? MOST_PAGES_WHILE_READING : MOST_PAGES
+    const mostPages = this.isScrolledUp() ? MOST_PAGES_WHILE_READING : MOST_PAGES
     let rows = newestRows
     for (let loadedPages = 1; rows[0] && loadedPages < mostPages; loadedPages++) {
       const oldest = this.makeRecord(rows[0])
@@ -176,7 +176,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * `itemsAtRequest` are the messages that the list had when the page was requested.
    */
   protected override mergeReloaded({ query, rows }: ListPage, itemsAtRequest: T[]): void {
-    if (!rows.length) return this.mergeEmptyPage(query)
+    if (!rows.length) return this.removeDeletedMessages(query)
     // For messages that the list already has, this updates their records instead of creating new ones.
     const page = super.sortRows(this.createRecords(rows, this.items))
     // The member has just deleted all messages of this page.
@@ -189,7 +189,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
    * The site has no messages before `iMaxId`, or none at all. So those that this list still has from an earlier response
    * were deleted.
    */
-  private mergeEmptyPage(query: Query): void {
+  private removeDeletedMessages(query: Query): void {
     const endOfPage = asksForNewest(query) ? Infinity : Number(query.iMaxId)
     this.items = this.items.filter(item => !this.isStale(item) || getSortKey(item) >= endOfPage)
     // If the site hasn't listed the newest messages yet, the page is loaded again.
@@ -232,7 +232,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** Has the next older page end where the list begins now. */
   private resetNextPage(): void {
-    this.setOlderQuery(this.listData!)
+    this.pointToOlderPage(this.listData!)
     this.canLoadMore = true
     this.restartPendingLoad()
   }
@@ -296,7 +296,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
     // They follow the last message without a gap, so they belong to the newest page, which `firstQuery` loads.
-    if (rows?.length) this.appendMissingRows(rows, this.firstQuery!)
+    if (rows?.length) this.appendPageRows(rows, this.firstQuery!)
     return !!reply
   }
 

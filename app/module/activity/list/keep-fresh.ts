@@ -23,10 +23,10 @@ export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement)
 
   function restartScrollTimer() {
     clearTimeout(scrollTimer)
-    scrollTimer = setTimeout(onScrollEnd, SCROLL_ENDS_AFTER)
+    scrollTimer = setTimeout(refreshAfterScroll, SCROLL_ENDS_AFTER)
   }
 
-  function onScrollEnd() {
+  function refreshAfterScroll() {
     scrollTimer = undefined
     // Comes before the delayed update. If that removes posts, their rows remain on the screen for a moment.
     findPostsInSight().forEach(post => seenIds.add(post.getId()))

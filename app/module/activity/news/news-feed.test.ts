@@ -13,7 +13,7 @@ it('offers to show all posts again after a hashtag, even if the site’s filters
   const choices = feed.getFilterMenu()
   expect(choices.map(choice => choice.resource_title)).toEqual(['#running', 'All Updates', 'Settings'])
 
-  feed.applyFilter(choices[1]!)
+  feed.chooseFilter(choices[1]!)
   await expect.poll(() => last()).toMatchObject({ actionFilter: 'all' })
   expect(feed.getChosenFilterIndex()).toBe(0)
 

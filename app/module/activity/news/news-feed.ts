@@ -86,7 +86,7 @@ export class NewsFeed extends FeedController {
   }
 
   /** Shows only the posts of this filter. One entry of the menu is no filter, and opens the settings. */
-  applyFilter(filter: Filter): void {
+  chooseFilter(filter: Filter): void {
     if (filter.filter_type === settings.filter_type) return void this.openSettings()
     const leavesHashtagScreen = !!this.hashtag && filter.filter_type === all.filter_type
     if (leavesHashtagScreen) return this.goToPage('#/app/newsfeed')
@@ -98,7 +98,7 @@ export class NewsFeed extends FeedController {
   protected override showHashtag(tag: string): void {
     const isOnOtherHashtag = !!this.hashtag && this.hashtag !== tag
     if (isOnOtherHashtag) super.showHashtag(tag)
-    else this.applyFilter(toHashtagFilter(tag))
+    else this.chooseFilter(toHashtagFilter(tag))
   }
 
   private async openSettings(): Promise<void> {

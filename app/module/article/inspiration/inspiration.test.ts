@@ -47,6 +47,6 @@ it('leaves the keyboard open if the member is on another screen when the topics 
   const closeKeyboard = vi.spyOn(state, 'closeKeyboard')
   const vm = new Inspiration()
   vm.closed = true
-  vm.closeTopicPicker()
+  vm.showArticles()
   expect(closeKeyboard).not.toHaveBeenCalled()
 })

@@ -27,13 +27,13 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   /** Also true if the member has chosen topics once, but follows none of them any more. */
   hasChosenTopics = false
   /** Loads the categories and `hasChosenTopics`. */
-  readonly loader: Loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.updateTopicPicker })
+  readonly loader: Loader = new Loader('goal/postCategoriesGet', undefined, { onReply: this.setHasChosenTopics })
 
   constructor() {
     super({ title: 'Inspiration', list: createArticleList('goal/insightSearch', query), search })
   }
 
-  private updateTopicPicker({ followingChannelIds }: Reply): void {
+  private setHasChosenTopics({ followingChannelIds }: Reply): void {
     const wasTopicPickerOpen = this.loader.isReady && this.isChoosingTopics
     // The site sends `false` to members who have never chosen topics, and to others a list, which may be empty.
     this.hasChosenTopics = isSet(followingChannelIds)
@@ -68,7 +68,7 @@ export class Inspiration extends BrowseController<ListController<Article>> {
   }
 
   /** To be called once the site has saved the topics that the member wants to follow. */
-  closeTopicPicker(): void {
+  showArticles(): void {
     this.hasChosenTopics = true
     this.onSearch()
   }

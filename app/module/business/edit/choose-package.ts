@@ -11,7 +11,7 @@ import PackageList from './package-list.vue'
 const api = 'vtbusinesspages/form_add_step1'
 
 /** Throws if there is no package to choose, unless the member can add pages for others to claim (`bIsCreator`). */
-async function loadPackages(): Promise<Reply> {
+async function loadBusinessPackages(): Promise<Reply> {
   const reply = (await $http2.post(api, undefined, { kind: 'load' })) ?? {}
   if (!isSet(reply.bIsCreator) && !readList(reply.aPackages).length) throw new Refusal(t('There are no packages'))
   return reply
@@ -38,7 +38,7 @@ export default formScreen(() => {
   return {
     title: 'New Business',
     button: 'Next',
-    load: { api, request: loadPackages },
+    load: { api, request: loadBusinessPackages },
     fill: ({ aPackages }) => {
       const packages = readList(aPackages)
       const nextStep = findSkipAddress(packages)

@@ -64,7 +64,7 @@ export class Outbox {
     const canSend = isRecent(sent.time, LONGEST_WAIT) && !countLostPhotos(sent)
     if (sent.state === 'waiting' && !canSend) sent.state = 'failed'
     this.all.push(sent)
-    if (sent.status === 'sending') void this.scheduleDelivery(sent)
+    if (sent.status === 'sending') void this.enqueue(sent)
   }
 
   getAllTo(partner: Id): Outgoing[] {
@@ -92,7 +92,7 @@ export class Outbox {
   }
   private sendAsLatest(sent: Outgoing): void {
     this.all.push(sent)
-    void this.scheduleDelivery(sent)
+    void this.enqueue(sent)
     // Stored at once, since the app may be closed before the message is sent.
     storeEntered()
   }
@@ -102,7 +102,7 @@ export class Outbox {
   }
 
   /** Schedules a message to be sent after all earlier ones to the same partner. */
-  private async scheduleDelivery(sent: Outgoing): Promise<void> {
+  private async enqueue(sent: Outgoing): Promise<void> {
     if (!sent.photos && isPhotoPending()) await this.moveBehindPhotos(sent)
     const partner = String(sent.partner)
     const lastDelivery = this.pending.get(partner) ?? Promise.resolve()

@@ -45,7 +45,7 @@ const LONGEST_PAUSE_IN_CLUSTER = 3 * 60_000
  * Messages by the same sender on the same day form a group, with the time above it. Those that follow each other quickly form
  * a cluster in the group. Returns undefined for a message that begins neither.
  */
-export function findStartedBlock(message: ChatMessage, previous?: ChatMessage): 'group' | 'cluster' | undefined {
+export function findBlockStart(message: ChatMessage, previous?: ChatMessage): 'group' | 'cluster' | undefined {
   const [time, previousTime] = [message.getTimestamp(), previous?.getTimestamp() ?? 0]
   const isSameGroup =
     previous &&

@@ -21,7 +21,7 @@ import type { English, Sentence } from '@/global/language/language'
 import { $coreSettings } from '@/global/session/core-settings'
 import { packages } from '@/global/screens'
 import { toAddress, toHref } from '@/global/navigation/address'
-import { findScreen } from '@/global/navigation/navigation'
+import { findScreenAddress } from '@/global/navigation/navigation'
 import { router } from '@/global/navigation/router'
 import { getPerm } from '@/global/session/permissions'
 import { $viewer } from '@/global/session/viewer'
@@ -40,7 +40,7 @@ export interface RightMenuLine {
 /** Returns the line for the chat that the site has, if any. */
 function getChatLine(): [RightMenuLine] | [] {
   const name = $coreSettings.get('chat_module')
-  const path = name && findScreen(toAddress(name))
+  const path = name && findScreenAddress(toAddress(name))
   return path ? [{ label: 'Chat', path, icon: chatbubblesOutline, chosen: chatbubbles }] : []
 }
 
@@ -73,7 +73,7 @@ interface LeftMenuLine {
 const isOpenToMember = ({ permission }: { permission?: string }) => !permission || getPerm(permission)
 
 /** Returns the lines that the packages declare, in three groups: the first, the middle and the last ones of the menu. */
-function getAllowedPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
+function getPackageLines(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLine[]] {
   const lines = packages
     .flatMap(({ name, menu = [] }) => menu.map(entry => ({ ...entry, packageName: entry.isLast ? undefined : name })))
     .filter(isOpenToMember)
@@ -85,14 +85,14 @@ function getAllowedPackageGroups(): [LeftMenuLine[], LeftMenuLine[], LeftMenuLin
 }
 
 /** Returns the lines that the site defines, without those whose screen the app lacks or this member may not open. */
-function getAllowedSiteGroups(): LeftMenuLine[][] {
+function getSiteLines(): LeftMenuLine[][] {
   const groups: LeftMenuLine[][] = [[]]
   for (const line of $coreMenu.get()) {
     // The site spells it this way.
     if (line.type === 'devider') groups.push([])
     const label = plainText(line.label)
     const address = toHref(line.path)
-    if (!label || !address?.startsWith('#') || !findScreen(address)) continue
+    if (!label || !address?.startsWith('#') || !findScreenAddress(address)) continue
     const { module: name, endsSession, permission } = router.resolve(address.slice(1)).meta
     if (endsSession || !isOpenToMember({ permission })) continue
     // With "%s", the label is shown as it is. On its own, it would be translated like a text of the app.
@@ -114,8 +114,8 @@ function getIcon(address: string, packageName?: string): string {
  * those of the packages. The last group, with lines such as "Privacy", always comes from the packages.
  */
 export function getLeftMenuGroups(): LeftMenuLine[][] {
-  const [first, middle, last] = getAllowedPackageGroups()
-  const siteGroups = getAllowedSiteGroups()
+  const [first, middle, last] = getPackageLines()
+  const siteGroups = getSiteLines()
   const hasSiteLines = siteGroups.some(({ length }) => length)
   const groups = hasSiteLines ? [...siteGroups, last] : [first, middle, last]
   return groups.filter(({ length }) => length)

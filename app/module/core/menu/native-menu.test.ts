@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { nativeControl } from '@/global/device/native-control'
 import { $menu } from '@/global/navigation/menu'
 import { $viewer } from '@/global/session/viewer'
-import { connectNativeMenu } from './native-menu'
+import { setUpNativeMenu } from './native-menu'
 
 const { commands } = vi.hoisted(() => {
   const commands: unknown[][] = []
@@ -22,7 +22,7 @@ const { commands } = vi.hoisted(() => {
 it('opens the native menu of the phone instead of the left menu, if there is one', async () => {
   // The member may open the menu before the file with these commands is loaded.
   $menu.toggle('left')
-  connectNativeMenu()
+  setUpNativeMenu()
   $viewer.set({ iUserId: 1 })
   await nextTick()
   $menu.isLocked = true

@@ -8,7 +8,7 @@ import { $viewer } from '@/global/session/viewer'
  * Connects the phone's native side menu, which replaces the app's left menu. It opens and is locked whenever the left menu
  * would be, and highlights the line of the package whose screen is open.
  */
-export function connectNativeMenu(): void {
+export function setUpNativeMenu(): void {
   const { toggleMenu, lockMenu, unlockMenu, setActiveItem } = nativeControl
   const isFull = ref(false)
   document.addEventListener('fullscreenchange', () => (isFull.value = !!document.fullscreenElement))

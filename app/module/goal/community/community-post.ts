@@ -32,7 +32,7 @@ export class CommunityPost extends Composer {
     })
   }
 
-  get state(): PostState {
+  get writingState(): PostState {
     if (this.isProcessing) return 'sending'
     return this.entered.isUnsaved() ? 'written' : 'blank'
   }

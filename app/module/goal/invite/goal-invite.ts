@@ -23,7 +23,7 @@ export class GoalInvite extends Invitation {
   /** Invites the chosen people, then opens the goal. */
   sendInvite(): Promise<void> {
     return this.submitInvitations('goal/memberInvite', async () => {
-      await this.ensureChoiceComplete()
+      await this.ensureSomebodyChosen()
       return { ...this.toBody(), iGoalId: this.iGoalId }
     })
   }

@@ -14,7 +14,7 @@ export class Invitation extends MemberSearch {
   /** In the order in which they were chosen. People who aren't members have an e-mail address as a title, and no id. */
   chosen: User[] = []
   /**
-   * `last` is the text of the last search. `ensureChoiceComplete` doesn't search for it again, because that might choose an
+   * `last` is the text of the last search. `ensureSomebodyChosen` doesn't search for it again, because that might choose an
    * e-mail address that the member has removed.
    */
   override searchData = { sSearch: '', last: '' }
@@ -73,7 +73,7 @@ export class Invitation extends MemberSearch {
    * searching for it, this searches for it and throws, so that they see the result before anything is sent. A typed
    * e-mail address that belongs to no member is chosen at once, without an error.
    */
-  async ensureChoiceComplete(): Promise<void> {
+  async ensureSomebodyChosen(): Promise<void> {
     const { sSearch, last } = this.searchData
     const needsSearch = !isEmpty(sSearch) && sSearch !== last
     if (needsSearch) {

@@ -17,14 +17,7 @@ import { isComplete, toOwnGoalBody, toTeamGoalsBody, uncropped } from './goal-bo
 import { getPickedPhotoUrl, type GoalDraft, isUntouched } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
-import {
-  type DraftEntry,
-  type Entries,
-  makeEntries,
-  makeEntry,
-  saveTypedEntries,
-  toEntriesBody,
-} from './road-map-lists'
+import { type DraftEntry, type Entries, makeEntries, makeEntry, applyTypedTexts, toEntriesBody } from './road-map-lists'
 import { Series, addTypedQuestion, toSeriesFields } from './field/series'
 
 export type Step = 'kind' | 'ownGoal' | 'teamName' | 'teamGoals' | 'roadMap' | 'invite'
@@ -212,7 +205,7 @@ export class GoalAdd extends BaseController {
   }
   /** Adds texts to the road map that were typed but not added yet, then opens the last step. */
   goInvite(): void {
-    saveTypedEntries(this.entries, this.boxes)
+    applyTypedTexts(this.entries, this.boxes)
     for (const { rhythms } of this.series) for (const questions of rhythms) addTypedQuestion(questions)
     this.step = 'invite'
   }
@@ -222,7 +215,7 @@ export class GoalAdd extends BaseController {
     const { createData, iCategoryId, team, entries, series, invitation } = this
     const prepare = async () => {
       await waitForPickedPhotos()
-      await invitation.ensureChoiceComplete()
+      await invitation.ensureSomebodyChosen()
       const body = {
         ...createData,
         iCategoryId,

@@ -84,21 +84,21 @@ export function toTeamGoalsBody(goals: GoalDraft[]) {
 }
 
 /** Returns the titles of the goals and tasks for which something was entered that won't be sent. */
-export const getUnsentTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
+export const getIgnoredTitles = (goals: GoalDraft[], isTeam: boolean): string[] =>
   goals.flatMap((goal, i) => {
-    if (!isTeam) return getUnsentTaskTitles(goal, toOwnTaskBody)
-    if (isComplete(goal)) return getUnsentTaskTitles(goal, toTeamTaskBody)
+    if (!isTeam) return getIgnoredTaskTitles(goal, toOwnTaskBody)
+    if (isComplete(goal)) return getIgnoredTaskTitles(goal, toTeamTaskBody)
     return isUntouched(goal) ? [] : [goal.title.trim() || t('Goal %s', i + 1)]
   })
 
-const getUnsentTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): string[] =>
+const getIgnoredTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): string[] =>
   tasks.flatMap((task, i) => {
-    if (!hasUnsentInput(task, toBody(task, i))) return []
+    if (!hasIgnoredInput(task, toBody(task, i))) return []
     return [task.text.trim() || task.title.trim() || t('Task %s', i + 1)]
   })
 
 /** Whether something was entered for the task that isn't in what will be sent of it. */
-function hasUnsentInput(task: TaskDraft, bodyToSend?: TaskBody): boolean {
+function hasIgnoredInput(task: TaskDraft, bodyToSend?: TaskBody): boolean {
   const { text, title } = task
   if (!bodyToSend) return !isBlankTask(task) || !!title
   const hasUnsentTitle = !isEmpty(text) && text !== bodyToSend.sTitle

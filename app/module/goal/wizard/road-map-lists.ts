@@ -65,7 +65,7 @@ export type Entries = Record<RoadMapList['field'], DraftEntry[]>
 export const makeEntries = (): Entries => ({ aCores: [], aStrengths: [], aWeaknesses: [], aMeasures: [] })
 
 /** Saves what is still in an input: changes to entries, and in `boxes` the text of a new entry for each list. */
-export function saveTypedEntries(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
+export function applyTypedTexts(entries: Entries, boxes: Partial<Record<keyof Entries, string>>): void {
   for (const { field } of roadMapLists) {
     for (const entry of entries[field]) {
       if (!isEmpty(entry.edited)) entry.text = entry.edited!

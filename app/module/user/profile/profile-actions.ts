@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
-import { findScreen } from '@/global/navigation/navigation'
+import { findScreenAddress } from '@/global/navigation/navigation'
 import { $viewer } from '@/global/session/viewer'
 import { FriendActions } from '@/module/friend/friend-actions'
 import { follow } from '../people/follow'
@@ -47,7 +47,7 @@ export class ProfileActions extends FriendActions<Profile> {
     const habits = toAddress('user_habit', 'add')
     return this.openSheet([
       { text: 'Edit Overview', run: () => openModal(() => import('./about/edit-overview.vue'), { member: this.item }) },
-      { text: 'Edit Habits', run: () => this.goToPage(habits), show: findScreen(habits) },
+      { text: 'Edit Habits', run: () => this.goToPage(habits), show: findScreenAddress(habits) },
     ])
   }
 }

@@ -2,7 +2,7 @@ import { isSet } from '@/global/request/values'
 import type { Action } from '@/global/dialog/overlay'
 import type { English } from '@/global/language/language'
 import { toAddress } from '@/global/navigation/address'
-import { findScreen } from '@/global/navigation/navigation'
+import { findScreenAddress } from '@/global/navigation/navigation'
 import type { ProfileActions } from './profile-actions'
 
 /** The rows of a profile's menu: actions such as "Follow" or "Block", and links to other pages of the member. */
@@ -13,7 +13,7 @@ export function getProfileMenu(vm: ProfileActions): Action[] {
   const getPageRow = (text: English, address: string, show = true): Action => ({
     text,
     run: () => vm.goToPage(address),
-    show: show && findScreen(address),
+    show: show && findScreenAddress(address),
   })
   const isFollowed = isSet(item.bIsFollowing)
   const isBlocked = isSet(item.isBlocked)

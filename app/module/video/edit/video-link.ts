@@ -15,7 +15,7 @@ export function getVideoHost(link: string): number | undefined {
 }
 
 /** Shows an alert if the text isn't a link. */
-function acceptLink(text: string): boolean {
+function requireLink(text: string): boolean {
   const isLink = isUrl(text)
   if (!isLink) void $modal.alert(t('Invalid Video URL'))
   return isLink
@@ -23,4 +23,4 @@ function acceptLink(text: string): boolean {
 
 /** Asks for the link of a video. Returns undefined if the member cancels or enters something else. */
 export const askForVideoLink = (question = t('Paste your video URL')): Promise<string | undefined> =>
-  askForText(question, 'Video URL', acceptLink)
+  askForText(question, 'Video URL', requireLink)

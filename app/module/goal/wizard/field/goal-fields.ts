@@ -3,7 +3,7 @@ import { type English, type Sentence, t } from '@/global/language/language'
 import { escapeHTML } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { joinDayParts, validDeadline } from '@/module/goal/model/deadline'
-import { getUnsentTitles } from '../goal-body'
+import { getIgnoredTitles } from '../goal-body'
 import {
   GoalDraft,
   isBlankTask,
@@ -105,7 +105,7 @@ export class GoalFields extends BaseController {
 
   /** Returns a question for the member if they have entered something incomplete, which won't be sent. */
   getIncompleteWarning(): Sentence | undefined {
-    const names = getUnsentTitles(this.goals, this.isTeam).map(escapeHTML)
+    const names = getIgnoredTitles(this.goals, this.isTeam).map(escapeHTML)
     if (names.length) return ['Go on without what is not complete yet?\n%s', names.join('\n')]
   }
 

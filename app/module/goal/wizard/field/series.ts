@@ -100,7 +100,7 @@ function toScheduleField({ schedule }: Questions, rhythm: Rhythm): string {
 }
 
 /** Says for each goal that is sent whether it was chosen, such as "0_N" and "1_Y". Empty if none was chosen. */
-function toChosenMarks(series: Series, goals: GoalDraft[]): string[] {
+function toGoalFlags(series: Series, goals: GoalDraft[]): string[] {
   const marked = goals.map((goal, place) => ({ goal, mark: series.goals.includes(place) ? 'Y' : 'N' }))
   // Incomplete goals aren't sent, so the others are numbered without them.
   const complete = marked.filter(({ goal }) => isComplete(goal))
@@ -111,7 +111,7 @@ function toChosenMarks(series: Series, goals: GoalDraft[]): string[] {
 function toSeriesBody(series: Series, goals: GoalDraft[]): object {
   const body: Record<string, unknown> = {
     iForTeam: Number(series.isForTeam),
-    aForGoal: toChosenMarks(series, goals),
+    aForGoal: toGoalFlags(series, goals),
   }
   allRhythms.forEach((rhythm, i) => {
     const [questionsField, scheduleField] = rhythm.fields

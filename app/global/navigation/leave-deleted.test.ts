@@ -5,7 +5,7 @@ import { ItemLoader } from '@/global/base/load/item-loader'
 import { storage } from '@/global/device/storage'
 import { $site } from '@/settings/site'
 import { mockSite } from '../../../site/testing'
-import { leaveDeletedPage, leaveDeletedPageTo } from './leave-deleted'
+import { leaveDeletedPage } from './leave-deleted'
 import { $history, router } from './router'
 
 it('goes back past all addresses of a deleted item’s page', async () => {
@@ -22,7 +22,7 @@ it('opens the list of the member’s own items, and goes back past the deleted p
   for (const path of ['/songs', '/songs/my', '/song/:id', '/song/:id/fans'])
     router.addRoute({ path, component: {}, meta: { page: path.startsWith('/song/') ? 'song' : undefined } })
   for (const path of ['/songs', '/song/5/fans', '/song/5']) await router.push(path)
-  leaveDeletedPageTo('/songs/my')
+  leaveDeletedPage('/songs/my')
   await expect.poll(() => router.currentRoute.value.path).toBe('/songs/my')
   $history.back()
   await expect.poll(() => router.currentRoute.value.path).toBe('/songs')

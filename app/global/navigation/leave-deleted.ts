@@ -6,7 +6,7 @@ import { $history, getScreenKey, resetHome, router } from './router'
 const toScreenKey = (path: string) => getScreenKey(router.resolve(path))
 
 /** Removes the page of a deleted item, with all its tabs, from the back stack. It's no longer the home screen either. */
-export function forgetPage(path: string): void {
+export function removeFromBackStack(path: string): void {
   const deletedKey = toScreenKey(path)
   const otherEntries = $history.splice(path)
   // The tabs of a page have other paths, but the same key.
@@ -14,12 +14,9 @@ export function forgetPage(path: string): void {
   if (toScreenKey('/' + $site.home) === deletedKey) resetHome()
 }
 
-/** Leaves the page of a deleted item, and goes back. Without parameters, so that it can be passed as a callback. */
-export const leaveDeletedPage = (): void => leaveDeletedPageTo()
-
 /** Leaves the page of a deleted item: goes to `list` if there is one, or else back. */
-export function leaveDeletedPageTo(list?: string): void {
-  forgetPage(router.currentRoute.value.path)
+export function leaveDeletedPage(list?: string): void {
+  removeFromBackStack(router.currentRoute.value.path)
   discardOpenInputs()
   if (list) $history.backTo(list)
   else void goBack()

@@ -1,7 +1,7 @@
 import createPurifier from 'dompurify'
 import { toMediaAddress } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
-import { cleanFrame, cleanMedia, replaceWithLink, replaceUnplayableVideo } from './frames'
+import { cleanFrame, simplifyMedia, replaceWithLink, replaceUnplayableVideo } from './frames'
 import { limitMarkupComplexity } from './limit-markup'
 import { readText } from '@/global/request/values'
 import { escapeHTML, limitAccents, unescapeHTML, replaceFormTags } from './markup'
@@ -71,8 +71,8 @@ function createMarkupCleaner(frames: Frames) {
     IFRAME: frame => {
       if (!replaceUnplayableVideo(frame)) cleanFrame(frame, allowsViewers)
     },
-    VIDEO: cleanMedia,
-    AUDIO: cleanMedia,
+    VIDEO: simplifyMedia,
+    AUDIO: simplifyMedia,
   }
   return createCleaner({
     ...(frames === 'none' ? withoutPlayers : withPlayers),

@@ -57,7 +57,7 @@ const readMediaUrl = (element: Element, attribute: 'src' | 'poster') =>
   readWebUrl(toMediaAddress(element.getAttribute(attribute)))?.href
 
 /** Removes everything from a video or a sound but its files and its preview picture. So it plays only after a tap. */
-export function cleanMedia(media: Element): void {
+export function simplifyMedia(media: Element): void {
   const poster = readMediaUrl(media, 'poster')
   const files: Element[] = []
   for (const source of [media, ...media.querySelectorAll('source')]) {

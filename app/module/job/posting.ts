@@ -20,7 +20,7 @@ export class Posting extends Model {
     return readText(this.sLocation)
   }
   /** A text such as "Pending". Empty for jobs and companies that are published. */
-  getUnpublishedState(): string {
+  getStatusLabel(): string {
     const { text, means } = describeState(this.sStatus)
     return means === 'good' ? '' : text
   }

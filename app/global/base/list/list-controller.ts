@@ -119,7 +119,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     const hasScrolledDown = this.items.indexOf(visibleRows[0]!) > 0
     if (loadsOnlyNew) this.mergeNewRows(page)
     // If the rows were replaced, a member who has scrolled down would lose their position.
-    else if (hasScrolledDown && this.canReloadPages) this.refreshInPlace(page)
+    else if (hasScrolledDown && this.canReloadPages) this.mergeFirstPage(page)
     else return this.replaceRows(page)
     // `ListView` would also load more if the end is visible, but only after the placeholder there has disappeared. Then
     // the screen would jump.
@@ -133,7 +133,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Keeps the other rows, and reloads those in view after this page, like a reload in the background. */
-  private refreshInPlace(page: ListPage): void {
+  private mergeFirstPage(page: ListPage): void {
     this.firstQuery = page.query
     this.markAllStale()
     this.mergeReloaded(page, this.items)

@@ -1,4 +1,4 @@
-import { forgetPage, leaveDeletedPageTo } from '@/global/navigation/leave-deleted'
+import { removeFromBackStack, leaveDeletedPage } from '@/global/navigation/leave-deleted'
 import { router } from '@/global/navigation/router'
 import type { Reply } from '@/global/request/reply'
 import { isSameItem } from '@/global/request/values'
@@ -37,8 +37,8 @@ export class ItemLoader<T extends Model = Model> extends Loader {
         if (!isSameItem(deleted, item)) return void this.reloadIfOutdated()
         this.isDeleted = true
         // If the member has opened another screen meanwhile, that stays open, and only the way back to this page is removed.
-        if (this.closed) forgetPage(path)
-        else leaveDeletedPageTo(afterDeletion)
+        if (this.closed) removeFromBackStack(path)
+        else leaveDeletedPage(afterDeletion)
       }),
     )
   }

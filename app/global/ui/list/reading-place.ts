@@ -27,7 +27,7 @@ function findMiddleRow(list: HTMLElement | null): Element | undefined {
  * returned before it. That's measured on the screen, not in the list: if the browser itself has scrolled along when rows were
  * added above, the row hasn't moved, so nothing must be corrected.
  */
-function onListUpdated(findRow: () => Element | null | undefined, restore: (shift: number) => void): void {
+function restoreAfterUpdate(findRow: () => Element | null | undefined, restore: (shift: number) => void): void {
   let row: Element | null | undefined
   let topBefore = 0
   const getTop = () => row?.getBoundingClientRect().top ?? 0
@@ -83,7 +83,7 @@ export function keepReadingPlace(
   })
   onBeforeUpdate(updateIsAtEnd)
   // A short list, which stands at the bottom of the screen, may begin below the middle. Then the last row serves.
-  onListUpdated(() => findMiddleRow(getList()) ?? getList()?.lastElementChild, restoreReadingPlace)
+  restoreAfterUpdate(() => findMiddleRow(getList()) ?? getList()?.lastElementChild, restoreReadingPlace)
   onScopeDispose(() => {
     sizes.disconnect()
     area?.removeEventListener('scroll', updateIsAtEnd)
@@ -95,7 +95,7 @@ export function keepReadingPlace(
  * of the list, new rows push the others down.
  */
 export function keepMiddleRow(getList: () => HTMLElement | null, getScroller: () => HTMLElement | undefined): void {
-  onListUpdated(
+  restoreAfterUpdate(
     () => findMiddleRow(getList()),
     shift => {
       const area = getScroller()

@@ -160,7 +160,8 @@ export class GoalAdd extends BaseController {
 
   /** Creates the personal goal, then opens the list of goals. */
   async savePersonalGoal(): Promise<void> {
-    // Once the goal exists, only its photo is still sent. So its tasks aren't checked again, and `create` skips `prepare`.
+    // Once the goal exists, only its photo is still sent. So its tasks aren't checked again, and `createWithPhotos` skips
+    // `prepare`.
     if (!this.ownMaker.isCreated && !this.own.saveOpenTask()) return
     const prepare = async () => {
       await waitForPickedPhotos()

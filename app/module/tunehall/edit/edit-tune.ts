@@ -42,17 +42,17 @@ type NewPicture = Upload & { field: string; code: number }
 async function saveWithPictures(api: string, form: Values): Promise<Reply> {
   const values = { ...form, sSongs: form.sSongs && getKeptSongs(form) }
   // In spite of its name, `isAvatarUpload` is the code of the picture that comes with the form, or 0 without a picture.
-  const encode = (pictureCode: number) => ({ encoded: JSON.stringify({ ...values, isAvatarUpload: pictureCode }) })
+  const encodeForm = (pictureCode: number) => ({ encoded: JSON.stringify({ ...values, isAvatarUpload: pictureCode }) })
   const bothPictures: NewPicture[] = [
     { field: 'photoPath', code: 1 },
     { field: 'coverPath', code: 2 },
   ]
   const pictures = bothPictures.filter(({ field }) => form[field])
-  if (!pictures.length) return $http2.post(api, encode(0))
+  if (!pictures.length) return $http2.post(api, encodeForm(0))
 
   let lastReply: Reply = {}
   const error = await uploadAll(pictures, async ({ field, code }) => {
-    lastReply = await sendFile(api, form[field], encode(code))
+    lastReply = await sendFile(api, form[field], encodeForm(code))
     form[field] = null
   })
   if (error) throw error

@@ -7,14 +7,20 @@ import { $history, goTo, router } from './router'
 /** How long the keyboard takes to close, in milliseconds. */
 const KEYBOARD_CLOSE_TIME = 800
 
+/** The number of calls of `goBack`. */
+let calls = 0
+
 /** Goes back one screen. An open keyboard is closed first, or else the previous screen would jump as it closes. */
 export async function goBack(): Promise<void> {
+  const ownCall = ++calls
   if (device.keyboardHeight) {
     const { path } = router.currentRoute.value
     await closeKeyboard()
     await new Promise(done => setTimeout(done, KEYBOARD_CLOSE_TIME))
-    // A second tap has already gone back meanwhile.
-    if (path !== router.currentRoute.value.path) return
+    // After a second tap, the next call goes back. It may still be asking the member whether to discard what they have entered.
+    const hasNextCall = ownCall !== calls
+    const hasLeft = path !== router.currentRoute.value.path
+    if (hasNextCall || hasLeft) return
   }
   $history.back()
 }

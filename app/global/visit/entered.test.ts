@@ -1,6 +1,8 @@
 import { createApp, effectScope, nextTick, reactive } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
+import { device } from '@/global/device/state'
+import { goBack as tapBack } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { sessionEnds, startSession } from '@/global/session/session'
 import { discardOpenInputs, keepEntered, confirmLosingPhotos, windowKey } from './entered'
@@ -81,6 +83,23 @@ it('discards a text when the member goes back, but asks first for a longer one o
     expect([router.currentRoute.value.path, ask.mock.calls.length]).toEqual(['/list', 2])
     expect((await open('/item/1')).entered).toBe('')
   }
+})
+
+it('asks only once if the member taps "Back" again while the keyboard is closing', async () => {
+  const { ask } = mockDialogs()
+  ask.mockImplementation(() => new Promise(done => setTimeout(done, 1000, true)))
+  await open('/list')
+  const box = await open('/item/1')
+  box.entered = LONG
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  device.keyboardHeight = 300
+  void tapBack()
+  device.keyboardHeight = 0
+  await vi.advanceTimersByTimeAsync(300)
+  void tapBack()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([router.currentRoute.value.path, ask.mock.calls.length]).toEqual(['/list', 1])
 })
 
 it.each([

@@ -157,9 +157,10 @@ router.beforeEach(async (to, from) => {
   if (!permission || (await mayOpenScreen(permission))) return
   // The member has moved on while this was waiting, so the router cancels this navigation anyway.
   if (origin !== ownOrigin) return
-  // The member may have lost the permission since their last visit. Without this, going back would lead here again and
-  // again.
+  // The member may have lost the permission since their last visit, or the app was started here. Without these two lines,
+  // going back would lead here again and again.
   $history.removeScreen(to.path)
+  if (to.path === '/' + $site.home) resetHome()
   return '/app/core/private-page'
 })
 

@@ -77,6 +77,17 @@ it('waits for the permissions before it opens or refuses a screen', async () => 
   endSession()
 })
 
+it('goes back to the usual home screen if the app was started at a refused one', async () => {
+  mockSite().next('core/allows', { reply: {} })
+  startSession({ token: 'sample-token', iUserId: 1 })
+  $site.home = 'app/videos'
+  await router.push('/app/videos')
+  expect(router.currentRoute.value.path).toBe('/app/core/private-page')
+  $history.back()
+  await expect.poll(() => router.currentRoute.value.path).toBe('/app/goals')
+  endSession()
+})
+
 it('stays on the screen that was opened while a refused one was waiting for its permission', async () => {
   const site = mockSite()
   localStorage.setItem('token', 'sample-token')

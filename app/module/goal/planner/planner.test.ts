@@ -157,11 +157,12 @@ it('removes an item that was completed just before the planner opened, once the 
   await expect.poll(() => vm.items[0]!.iId).not.toBe(todo!.iId)
 })
 
-it('reloads the list on a new day until that has worked, and offers no undo for a habit of the day before', async () => {
+it('reloads the list on a new day without an alert if that fails, and offers no undo for a habit of the day before', async () => {
   onTestFinished(() => void vi.useRealTimers())
   vi.useFakeTimers({ now: new Date(2027, 2, 27, 23, 50), toFake: ['Date'] })
   const { vm, post, removeRow, titles } = await openWeek()
-  mockDialogs()
+  const { alert } = mockDialogs()
+  vm.setVisibleRows(() => vm.items)
   removeRow(vm.items[1]!)
   vm.refreshOnNewDay()
   expect(post).toHaveBeenCalledTimes(1)
@@ -171,8 +172,9 @@ it('reloads the list on a new day until that has worked, and offers no undo for 
   post.mockRejectedValueOnce(new HttpError(0))
   vm.refreshOnNewDay()
   expect(vm.completed).toBeUndefined()
-  await expect.poll(() => vm.isLoading).toBe(false)
+  await vm.reloadIfOutdated()
   post.mockResolvedValueOnce([row('habit', 2)]).mockResolvedValue([])
-  vm.refreshOnNewDay()
-  await expect.poll(() => titles()).toEqual(['habit 2'])
+  await vm.reloadIfOutdated()
+  expect(titles()).toEqual(['habit 2'])
+  expect(alert).not.toHaveBeenCalled()
 })

@@ -67,21 +67,14 @@ export class Planner extends ListController<PlannerItem> {
     whileScreenOpen(() => this.dropUndo)
   }
 
-  /** Loads the list again. If that works, the date is stored for `refreshOnNewDay`. */
-  override async refresh(): Promise<void> {
-    const today = getToday()
-    const queryBefore = this.firstQuery
-    await super.refresh()
-    // Only a successful refresh replaces `firstQuery`.
-    const hasWorked = this.firstQuery !== queryBefore
-    if (hasWorked) this.loadedOn = today
-  }
-
+  /** Reloads the list in the background, so that the member sees no alert if the network isn't back yet. */
   refreshOnNewDay(): void {
-    if (!device.isOnline || device.isInBackground || this.loadedOn === getToday()) return
+    const today = getToday()
+    if (!device.isOnline || device.isInBackground || this.loadedOn === today) return
+    this.loadedOn = today
     // The site can only reopen a habit for today. So one that was completed yesterday can't be reopened any more.
     if (this.completed?.item.getType() === 'habit') this.dropUndo()
-    void this.refresh()
+    void this.autoReload.reloadIfOld(true)
   }
 
   /** Sends `newTodo`. Returns true once the site has saved it. */

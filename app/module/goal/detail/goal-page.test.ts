@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import * as overlay from '@/global/dialog/overlay'
 import { $http2 } from '@/global/request/http2'
+import { $site } from '@/settings/site'
 import { MyGoals } from '../my-goals/my-goals'
 import { GoalPage } from './goal-page'
 
@@ -122,4 +123,17 @@ it.each([
   await deleting
   expect(dialogs[kind]).toHaveBeenCalledWith(text)
   expect(goals.items.map(goal => goal.getId())).toEqual(ids)
+})
+
+it('leaves no way back to a deleted goal with which the app was opened, even if the member has left before the response', async () => {
+  const site = mockSite()
+  mockDialogs()
+  $site.home = 'app/goal/7'
+  const vm = new GoalPage('7')
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const deleting = vm.goDelete()
+  await expect.poll(() => site.asked('goal/goalDelete')).toHaveLength(1)
+  vm.closed = true
+  await deleting
+  expect($site.home).toBe('app/goals')
 })

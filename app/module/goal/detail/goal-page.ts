@@ -8,7 +8,7 @@ import { $http2 } from '@/global/request/http2'
 import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
 import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
-import { leaveDeletedPage } from '@/global/navigation/leave-deleted'
+import { leaveDeletedPage, removeFromBackStack } from '@/global/navigation/leave-deleted'
 import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import type { SiteFormat } from '../model/deadline'
@@ -36,7 +36,8 @@ export class GoalPage extends ItemController<Goal> {
     this.loader = new Loader('goal/goalItem', { iGoalId }, { replyNeeds: ['id', 'iId'], onReply: this.showLoadedGoal })
     // The same goal has several addresses. Only the open one stays in the history, so that going back doesn't show the
     // goal a second time.
-    this.removeFromHistory({ except: router.currentRoute.value.path })
+    const openPath = router.currentRoute.value.path
+    for (const path of this.paths) if (path !== openPath) $history.splice(path)
     // Offers to share a new goal, but not again when the member comes back to it.
     const offeredKey = `offered-${iGoalId}`
     const wasOffered = $globalData.get(offeredKey)
@@ -94,18 +95,17 @@ export class GoalPage extends ItemController<Goal> {
         }),
       )
     const onSuccess = ({ isRefused }: Reply) => {
-      this.removeFromHistory()
+      for (const path of this.paths) removeFromBackStack(path)
       if (!isRefused) itemDeleted.emit(this.item)
     }
     const reply = await this.send(api, { iGoalId: this.iGoalId }, { ask, request, onSuccess })
     if (reply && !this.closed) leaveDeletedPage()
   }
 
-  /** Removes the addresses of this goal from the history. */
-  private removeFromHistory({ except }: { except?: string } = {}): void {
+  /** The paths of this screen, which are all for the same goal. */
+  private get paths(): string[] {
     const id = this.iGoalId
-    const paths = [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
-    for (const path of paths) if (path !== except) $history.splice(path)
+    return [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
   }
 
   /** Opens the sheet for a new task. */

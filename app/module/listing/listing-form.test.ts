@@ -104,6 +104,20 @@ it('sends the unchanged fields of a listing back as they were', async () => {
   ])
 })
 
+it("doesn't warn of a conflict over the end that the member gives a listing without one", async () => {
+  const reply = { aItem: { ...texts, fPrice: 1, iEndDate: 0 } }
+  const { site, alert, form } = await open({ id: '802' }, reply)
+  form.data.bIsEnd = '1'
+  form.shownFields.find(({ name }) => name === 'bIsEnd')!.onChange?.(form.data)
+  expect(form.data).toMatchObject({ end_date: '2027-03-31', end_time: '23:30:00' })
+  form.data.end_time = '23:50:00'
+  vi.setSystemTime(new Date(2027, 2, 31, 23, 40))
+  site.next('vtlisting/formedit', { reply })
+  await form.load()
+  expect(alert).not.toHaveBeenCalled()
+  expect(form.data.end_time).toBe('23:50:00')
+})
+
 it('reads a missing price as 0', async () => {
   const { form } = await open({ id: '802' }, { aItem: texts })
   expect(form.data.sPrice).toBe(0)

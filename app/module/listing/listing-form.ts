@@ -8,7 +8,6 @@ import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
 
-/** The end is always sent. `bIsEnd` tells the site whether it applies. */
 const getEndValues = (time: Dayjs) => ({ end_date: time.format('YYYY-MM-DD'), end_time: time.format('HH:mm:00') })
 
 /** Returns an error if the end is in the past. The stored end is allowed, so ended listings can still be edited. */
@@ -33,7 +32,8 @@ function readFormValues({ auth, ...listing }: Reply): object {
     sCurrencyId: listing.sCurrency,
     aLocation: readPlace(listing.sLocation, listing.sLat, listing.sLong),
     bIsEnd: end ? 1 : 0,
-    ...getEndValues(end ? dayjs(end * 1000) : dayjs()),
+    // Without an end, the current time isn't filled in here: it would differ after each reload, as if others had changed it.
+    ...(end && getEndValues(dayjs(end * 1000))),
     sAuthView: auth?.view,
   }
 }
@@ -92,6 +92,9 @@ export default formScreen(({ id }) => ({
         ['1', 'End this listing on a specific date'],
       ],
       initial: 0,
+      onChange(listing) {
+        if (!listing.end_date) Object.assign(listing, getEndValues(dayjs()))
+      },
     },
     { name: 'end_date', label: 'Date', kind: 'date', show: bIsEnd, half: true },
     {
@@ -105,6 +108,11 @@ export default formScreen(({ id }) => ({
     { ...getChoiceField('sAuthView', 'View Privacy', viewOptions), isPrivacy: true },
   ],
   api: id ? 'vtlisting/edit' : 'vtlisting/add',
-  body: ({ aLocation, ...listing }) => ({ ...listing, ...toPlaceFields(aLocation, 'sLocation') }),
+  // The end is always sent. `bIsEnd` tells the site whether it applies.
+  body: ({ aLocation, ...listing }) => ({
+    ...getEndValues(dayjs()),
+    ...listing,
+    ...toPlaceFields(aLocation, 'sLocation'),
+  }),
   next: id ? undefined : '#/app/listings/my',
 }))

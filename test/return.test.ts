@@ -198,6 +198,22 @@ it('keeps the visible post in place when newer ones are added above it, even beh
   await expect.poll(() => getReading(page)).toEqual(reading)
 })
 
+it('returns to the same position in a feed in which the member has written a post', async () => {
+  const at = '#/app/goal/community/1'
+  const { page, go } = await openApp({ at })
+  const posts = page.getByRole('article')
+  await page.getByLabel('Share an article, photo, or update').fill('Hello')
+  await page.getByRole('button', { name: 'Send', exact: true }).tap()
+  await posts.getByText('Hello').waitFor()
+  await posts.nth(3).scrollIntoViewIfNeeded()
+  const place = await getPlace(page)
+  await go('#/app/privacy')
+  await go(at, () => page.getByRole('button', { name: 'Back' }).tap())
+  // A feed scrolls up to a new post a moment after it has opened.
+  await page.waitForTimeout(300)
+  expect(await getPlace(page)).toBe(place)
+})
+
 it('keeps the horizontal scroll position of tabs', async () => {
   const { page, go } = await openApp({ at: '#/app/user/6' })
   const tabs = page.locator('.screen .strip').filter({ has: page.getByRole('tablist') })

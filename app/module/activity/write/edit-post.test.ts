@@ -80,3 +80,19 @@ it('keeps what the member types while the post is reloading', async () => {
   await new Promise(done => setTimeout(done, 50))
   expect(vm.statusText.text).toBe('Hello')
 })
+
+it('keeps the emoticons, and shows no alert, if they fail to load again in the background', async () => {
+  const site = mockSite()
+  const { alert } = mockDialogs()
+  const reply = { iActionId: 293, sContent: 'Hello' }
+  site.next('feed/view', { reply })
+  site.next('feed/view', { reply })
+  const vm = new EditPost('293')
+  await expect.poll(() => vm.isReady).toBe(true)
+  const { aEmoticons } = vm
+  site.next('feed/emoticons', 'lose')
+  await vm['loader']!.reloadIfOutdated(true)
+  expect(site.asked('feed/emoticons')).toHaveLength(2)
+  expect(alert).not.toHaveBeenCalled()
+  expect(vm.aEmoticons).toEqual(aEmoticons)
+})

@@ -43,7 +43,8 @@ export class EditPost extends Composer {
 
   private async loadFormData(data: object): Promise<Reply> {
     const showError = (error: unknown) => {
-      if (!this.closed) void $modal.alert(getErrorMessage(error, 'Can not load emoticons from server'))
+      // A reload in the background fails without an alert, and is repeated.
+      if (!this.closed && !this.isReady) void $modal.alert(getErrorMessage(error, 'Can not load emoticons from server'))
     }
     const emoticons = await $http2.get('feed/emoticons').catch(showError)
     const post = await $http2.get<Reply>('feed/view', data, { cache: false, replyNeeds: 'iActionId' })
@@ -51,7 +52,7 @@ export class EditPost extends Composer {
     // reached, and the screen offers "Try again" instead of the form.
     const mayHaveEmoticons = /<img/i.test(readText(post.sContent))
     if (mayHaveEmoticons && !emoticons) throw new HttpError(0)
-    this.aEmoticons = readList(emoticons)
+    if (emoticons) this.aEmoticons = readList(emoticons)
     return post
   }
 

@@ -132,7 +132,20 @@ it('restores a text with its audience after the phone has ended the app, and say
   vi.restoreAllMocks()
 })
 
-it('sends a restored video with its audience, even if the site can’t be asked whether it supports audiences', async () => {
+it.each([
+  [
+    'video with its audience',
+    { privacyList: [{ type: 'general', id: 2, label: 'Only me' }] },
+    deviceVideo,
+    { upload_video: '1', SPRI_GE: '[2]' },
+  ],
+  [
+    'text with its mentions',
+    { statusText: { text: 'Hello Ana', mentions: [{ type: 'user', id: 2, title: 'Ana', at: 6 }] } },
+    undefined,
+    { sContent: 'Hello [x=user@2]Ana[/x]' },
+  ],
+])('sends a restored %s, even if the site’s features can’t be loaded', async (_what, entered, item, sent) => {
   const site = mockSite()
   mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
@@ -140,8 +153,8 @@ it('sends a restored video with its audience, even if the site can’t be asked 
   const vm = scope.run(() => new AddPost('default'))!
   await expect.poll(() => vm.canChooseAudience).toBe(true)
   vm.onWrite(toMentionText('Hello'))
-  vm.privacyList = [{ type: 'general', id: 2, label: 'Only me' }]
-  vm.attachments.attachmentItem = deviceVideo
+  Object.assign(vm, entered)
+  vm.attachments.attachmentItem = item
   scope.stop()
 
   site.next('feed/form_add', 'lose')
@@ -152,7 +165,7 @@ it('sends a restored video with its audience, even if the site can’t be asked 
   expect(next.canChooseAudience).toBe(true)
   await next.onSave()
   expect(site.asked('video/upload')).toEqual([])
-  expect(site.asked('feed/post')).toEqual([expect.objectContaining({ upload_video: '1', SPRI_GE: '[2]' })])
+  expect(site.asked('feed/post')).toEqual([expect.objectContaining(sent)])
 })
 
 it.each([

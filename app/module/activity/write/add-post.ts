@@ -78,10 +78,10 @@ export class AddPost extends Composer {
 
   protected override restoreEntered(entered: any): void {
     super.restoreEntered(entered)
-    const { friends, audiences, location } = entered
+    const { statusText, friends, audiences, location } = entered
     // Only the advanced feed has these. If it isn't known yet whether the site has it, and the site can't be asked, a video
-    // would otherwise be sent without its audience, so everybody could see it.
-    const needsAdvFeed = friends.length > 0 || audiences.length > 0 || !!location
+    // would otherwise be sent without its audience, so everybody could see it, and a text without its mentions.
+    const needsAdvFeed = [statusText.mentions, friends, audiences].some(list => list.length > 0) || !!location
     if (needsAdvFeed && !this.loader!.isReady) this.isAdvFeed = true
   }
 

@@ -1,11 +1,15 @@
-import { expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { plainText } from '@/global/text/markup'
 import editVisibility from './edit-visibility'
 import { InvitedMembers } from './invited-members'
+import InvitedScreen from './invited-members.vue'
 import { TeamController } from './team-frame'
 import { TeamEvent } from './team-event'
 import { createTeamList } from './team-list'
+
+vi.mock('./invite-frame.vue', () => ({ default: (_props: object, { slots }: any) => slots.default() }))
 
 it('lists all events of a goal, each of them only once', async () => {
   const site = mockSite()
@@ -95,6 +99,29 @@ it.each([0, '0'])(
     expect(site.asked('goal/removeMembersInvite')).toEqual([{ iTeamId: '1', aUser: [iUserId] }])
   },
 )
+
+it('shows nobody twice after people above and below those without an account were removed', async () => {
+  const site = mockSite()
+  mockDialogs()
+  class Observer {
+    observe() {}
+    unobserve() {}
+    disconnect() {}
+  }
+  vi.stubGlobal('IntersectionObserver', Observer)
+  const people = [5, 0, 0, 7].map((iUserId, i) => ({ iUserId, sEmail: `${i}@example.com` }))
+  site.next('goal/membersInviteFetch', { reply: people })
+  site.next('goal/membersInviteFetch', { reply: people.slice(1, 3) })
+  const place = document.createElement('div')
+  const app = createApp(InvitedScreen, { iId: '1' })
+  app.mount(place)
+  onTestFinished(() => app.unmount())
+  const getEmails = () => [...place.querySelectorAll<HTMLElement>('.email')]
+  await expect.poll(getEmails).toHaveLength(4)
+  for (const i of [0, 3]) getEmails()[i]!.click()
+  place.querySelector<HTMLElement>('.stack > .button')!.click()
+  await expect.poll(() => getEmails().map(email => email.textContent)).toEqual(['1@example.com', '2@example.com'])
+})
 
 it('does not remove a person again who was already removed', async () => {
   const site = mockSite()

@@ -11,7 +11,12 @@ export class InvitedMember extends User {
   declare sEmail?: Text
   /** Has more rights in the team than others. */
   declare iAllowPermission?: Flag
+  declare iTeamId?: Id
 
+  /** Contains the team. Otherwise rights that are just being given would also be shown in the person's other teams. */
+  override cacheKey(): string {
+    return `${super.cacheKey()} ${this.iTeamId}`
+  }
   /** The id may be 0, for people without an account. */
   override getId(): Id {
     return this.iUserId
@@ -36,7 +41,7 @@ export class InvitedMembers extends Loader<unknown> {
         staysOnRefusal: true,
         onReply: reply => {
           // If the reply isn't a list, `!.map` throws, and the screen offers "Try again".
-          const members = tryReadList(reply)!.map(member => InvitedMember.from(member))
+          const members = tryReadList(reply)!.map(member => InvitedMember.from(member, { iTeamId }))
           this.members = renewRecords(this.members, members, member => member.getId())
           // Deselects people who are no longer in the list, because the member can't tap them any more.
           this.selectedMembers = this.selectedMembers.filter(id => members.some(member => member.getId() === id))

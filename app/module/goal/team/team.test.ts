@@ -83,6 +83,23 @@ it('withdraws a permission even if the response to granting it did not contain i
   expect(site.asked(api).map(({ allowed }) => allowed)).toEqual([1, 0, 0])
 })
 
+it('does not show a permission in one team while it is being given in another', async () => {
+  const site = mockSite()
+  mockDialogs()
+  const open = async (iTeamId: string) => {
+    site.next('goal/membersInviteFetch', { reply: [{ iUserId: 6, iAllowPermission: 0 }] })
+    const vm = new InvitedMembers(iTeamId)
+    await expect.poll(() => vm.isReady).toBe(true)
+    return vm
+  }
+  const first = await open('1')
+  site.next('goal/upgradePermissionOnTeam', 'slow')
+  const update = first.updatePermission(first.members[0]!)
+  const second = await open('2')
+  expect([first, second].map(vm => vm.members[0]!.iAllowPermission)).toEqual([true, 0])
+  await update
+})
+
 it.each([0, '0'])(
   'lists all people without an account, and removes them with the id that the site has sent: %j',
   async iUserId => {

@@ -62,6 +62,25 @@ it('always opens the menu scrolled to its top', async () => {
   await expect.poll(async () => (await last.boundingBox())!.y).toBeGreaterThan(y)
 })
 
+it('opens the menu with a swipe that began on a placeholder, although the rows replace that meanwhile', async () => {
+  let answer!: (reply: object[]) => void
+  const reply = new Promise<object[]>(done => (answer = done))
+  const { page } = await openApp({ at: '#/app/friends', prepare: site => site.next('friend/fetch', { reply }) })
+  const placeholder = page.locator('.coming')
+  await placeholder.waitFor()
+  const tools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    tools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 5, y: 300 })
+  await touch('touchMove', { x: 100, y: 300 })
+  answer([])
+  await placeholder.waitFor({ state: 'detached' })
+  await touch('touchMove', { x: 200, y: 300 })
+  await touch('touchEnd')
+  const menu = page.getByRole('dialog', { name: 'All sections' })
+  await expect.poll(async () => (await menu.boundingBox())!.x).toBe(0)
+})
+
 it('keeps the search box of the menu visible when the keyboard opens', async () => {
   const { page } = await openApp({ at: '#/app/goals' })
   await openMenu(page)

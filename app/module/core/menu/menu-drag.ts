@@ -10,6 +10,8 @@ import { Drag, completesSwipe, preventSidewaysFling } from '@/global/ui/list/swi
 export function useMenuDrag(side: Side, getWidth: () => number) {
   const share = ref<number>()
   let drag: Drag | undefined
+  /** Its `abort` ends the listening to the finger. */
+  let listening: AbortController | undefined
   /** The menu is being dragged to the right: that opens the left one, and closes the right one. */
   let goesToTheRight = true
 
@@ -21,6 +23,7 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
   })
 
   function resetDrag() {
+    listening?.abort()
     drag = undefined
     share.value = undefined
   }
@@ -37,7 +40,21 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     const opensToTheRight = side === 'left'
     goesToTheRight = isOpen ? !opensToTheRight : opensToTheRight
     drag = new Drag(toDragPoint(event))
+    listenToFinger(event.target!)
     preventSidewaysFling(event)
+  }
+
+  /**
+   * Listens on the touched element, because the document gets no more events once that is removed. A placeholder, for example,
+   * is removed when the rows have loaded.
+   */
+  function listenToFinger(touched: EventTarget) {
+    listening = new AbortController()
+    const options = { signal: listening.signal, passive: true }
+    touched.addEventListener('touchmove', continueDrag as EventListener, options)
+    touched.addEventListener('touchend', endDrag as EventListener, options)
+    // Android cancels a touch that it takes for its own gesture for going back. Then the menu stays as it was.
+    touched.addEventListener('touchcancel', resetDrag, options)
   }
 
   function continueDrag(event: TouchEvent) {
@@ -57,16 +74,10 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
     resetDrag()
   }
 
-  // Android cancels a touch that it takes for its own gesture for going back. Then the menu stays as it was.
-  const listeners = {
-    touchstart: startDrag,
-    touchmove: continueDrag,
-    touchend: endDrag,
-    touchcancel: resetDrag,
-  }
-  for (const [name, listener] of Object.entries(listeners)) {
-    document.addEventListener(name, listener as EventListener, { passive: true })
-    onScopeDispose(() => document.removeEventListener(name, listener as EventListener))
-  }
+  document.addEventListener('touchstart', startDrag, { passive: true })
+  onScopeDispose(() => {
+    document.removeEventListener('touchstart', startDrag)
+    resetDrag()
+  })
   return share
 }

@@ -79,6 +79,14 @@ it('opens the menu with a swipe that began on a placeholder, although the rows r
   await touch('touchEnd')
   const menu = page.getByRole('dialog', { name: 'All sections' })
   await expect.poll(async () => (await menu.boundingBox())!.x).toBe(0)
+
+  // The next swipe scrolls the menu.
+  const firstLine = menu.getByText('View profile')
+  const { y } = (await firstLine.boundingBox())!
+  await touch('touchStart', { x: 100, y: 600 })
+  for (const y of [560, 500, 440, 380]) await touch('touchMove', { x: 100, y })
+  await touch('touchEnd')
+  await expect.poll(async () => (await firstLine.boundingBox())!.y).toBeLessThan(y)
 })
 
 it('keeps the search box of the menu visible when the keyboard opens', async () => {

@@ -83,6 +83,9 @@ export class Drag {
  */
 export function preventSidewaysFling(event: TouchEvent): void {
   const { clientX: startX, clientY: startY } = event.touches[0]!
+  // Listens on the touched element, because the document gets no more events once that is removed. `stopListening` wouldn't run
+  // then, and the next touch would be blocked.
+  const touched = event.target!
   const listening = new AbortController()
   const { signal } = listening
   const stopListening = () => listening.abort()
@@ -94,7 +97,7 @@ export function preventSidewaysFling(event: TouchEvent): void {
     if (isSideways) move.preventDefault()
     else stopListening()
   }
-  document.addEventListener('touchmove', blockSidewaysTouch, { signal, passive: false })
-  document.addEventListener('touchend', stopListening, { signal })
-  document.addEventListener('touchcancel', stopListening, { signal })
+  touched.addEventListener('touchmove', blockSidewaysTouch as EventListener, { signal, passive: false })
+  touched.addEventListener('touchend', stopListening, { signal })
+  touched.addEventListener('touchcancel', stopListening, { signal })
 }

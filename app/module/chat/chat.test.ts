@@ -973,10 +973,15 @@ it('knows how many of several messages with the same text are lost', async () =>
   expect(client.outbox.getFailed()).toHaveLength(2)
 })
 
-it('finds a sent message behind more new ones than the server sends in a page', async () => {
+it.each([
+  ['', []],
+  [', also if the page begins with a separator', [{ sType: 'separator', sText: 'Today' }]],
+])('finds a sent message behind more new ones than the server sends in a page%s', async (_when, firstRows) => {
   const lines = useSockets()
   const { client } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
+  const addFirstRows = (reply: any) => (reply.aMessages ? { aMessages: [...firstRows, ...reply.aMessages] } : reply)
+  site.always = { change: addFirstRows }
   lines[0]!.end.send = () => {}
   client.sendText('2', 'Are you up?')
   await vi.advanceTimersByTimeAsync(0)

@@ -208,7 +208,8 @@ export abstract class ChatClient extends ChatState {
     // If the server has no older pages, the messages of the last week are the second and last page.
     const mostPages = isShort ? 2 : MOST_PAGES
     for (let pages = 1; rows && pages < mostPages; pages++) {
-      const iMaxId = rows[0]?.iMessageId
+      // The first row may be a separator, which has no id.
+      const iMaxId = rows.find(({ iMessageId }) => readInteger(iMessageId))?.iMessageId
       if (readInteger(iMaxId) <= backToId) break
       const olderRows = isShort
         ? await this.loadPage(historyRequest.api, historyRequest.data(partner, this.getIdentity()))

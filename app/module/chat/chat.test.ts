@@ -990,6 +990,22 @@ it.each([
   expect(client.outbox.all).toEqual([])
 })
 
+it('keeps all messages if each page that the server sends begins with a separator', async () => {
+  useSockets()
+  const addSeparator = (reply: any) =>
+    reply.aMessages ? { aMessages: [{ sType: 'separator', sText: 'Today' }, ...reply.aMessages] } : reply
+  site.always = { change: addSeparator }
+  const { thread } = await openVtchat()
+  const textsBefore = thread.items.map(item => item.getBody())
+  await vi.advanceTimersByTimeAsync(5001)
+  const texts = ['One', 'Two', 'Three']
+  for (const text of texts) {
+    write(text)
+    await vi.advanceTimersByTimeAsync(16_000)
+  }
+  expect(thread.items.map(item => item.getBody())).toEqual([...textsBefore, ...texts])
+})
+
 it('reports a photo whose upload was lost, and sends it again once there is a network', async () => {
   const { alert } = mockDialogs()
   useSockets()

@@ -61,9 +61,16 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     const rows = tryReadList(reply)
     if (!rows) return reply
     if (!this.closed) this.client.updateFromPage(this.partnerId, rows)
+    // A separator above the first message is only shown when the conversation opens. Later pages begin with other messages, and
+    // each of them would get its own separator.
+    const firstMessage = Math.max(
+      rows.findIndex(({ iMessageId }) => Number(iMessageId)),
+      0,
+    )
+    const shownRows = this.isFirstLoad ? rows : rows.slice(firstMessage)
     // A row without an id, such as a separator, gets a place just after the message before it.
-    let place = 0
-    return rows.map(row => {
+    let place = Number(rows[firstMessage]?.iMessageId ?? 0) - 0.5
+    return shownRows.map(row => {
       place = Number(row.iMessageId) || place + 0.001
       return row.iMessageId ? row : { ...row, place }
     })

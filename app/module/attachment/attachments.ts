@@ -113,7 +113,7 @@ async function uploadPhoto(photo: Attachment): Promise<Id> {
  * shows it. It's sent like this:
  *
  *     const data = async () => {
- *       await this.attachments.waitForAttachment()
+ *       await this.attachments.ensureAttachmentReady()
  *       return { sContent: this.text }
  *     }
  *     await this.send('feed/post', data, { request: this.attachments.createSender('feed/post', 'aAttachment') })

@@ -12,7 +12,7 @@ const LONGEST_WAIT = 3600_000
 /** Only this many of the `confirmedIds` are stored, the latest ones. */
 const MOST_STORED_IDS = 100
 
-/** Leaves out the places of photos on the device, because their files are gone after a restart of the app. */
+/** Of each photo, only `file` is stored: the uploaded one. After a restart of the app, its `path` leads nowhere. */
 const toStored = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
 
 /** Reads what older versions of the app have stored: a `status` in place of the state, and `after` only once it was sent. */
@@ -33,9 +33,9 @@ function toOutgoing(stored: Outgoing): Outgoing {
 export class Outbox {
   readonly all: Outgoing[] = reactive([])
   /**
-   * The ids that the server has given to messages from this outbox. A message with one of these ids can't confirm another
-   * sent message with the same text. It also doesn't prove that the member has read what their partner wrote before it, so the
-   * ids are needed after a restart, too.
+   * The ids that the server has given to messages from this outbox. Without them, one message on the server could be taken for
+   * two sent ones with the same text. They also tell whether the member has answered from this device or from another one,
+   * also after a restart.
    */
   readonly confirmedIds = shallowReactive(new Set<number>())
   /** For each partner, a promise that resolves once the latest message is sent. The next message waits for it. */

@@ -56,8 +56,8 @@ export class VtchatClient extends ChatClient {
       onMessage: message => this.receive([message]),
     })
     onScopeDispose(() => this.pace.stop())
-    // After a pause in the background or a change of the network, the socket may be dead without an event. With
-    // `syncMessages`, it's replaced before anything else can be sent.
+    // After a pause in the background or a change of the network, the socket may be dead without an event. `flush: 'sync'` has
+    // it replaced before anything else can be sent.
     const reconnect = () => {
       if (!isInBackgroundOrOffline()) this.replaceOpenSocket()
     }

@@ -31,7 +31,11 @@ export function createCleaner(rewrite: Rewrite, moreAttributes = ''): (html: unk
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
   })
-  purifier.addHook('beforeSanitizeElements', node => rewrite[(node as Element).tagName]?.(node as Element))
+  purifier.addHook('beforeSanitizeElements', node => {
+    // The purifier would take a comment beside a typed "<3" for an attack, and drop the whole paragraph.
+    for (const child of [...node.childNodes]) if (child instanceof Comment) child.remove()
+    rewrite[(node as Element).tagName]?.(node as Element)
+  })
   // The only class that stays is that of emoticons.
   purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
     if (attribute.attrName !== 'class') return

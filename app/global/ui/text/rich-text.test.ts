@@ -51,6 +51,7 @@ it.each([
   [`<iframe src="${location.origin}/#/app/x"></iframe>`, `<a href="#/app/x">${location.host}/#/app/x</a>`],
   ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object></object>', ''],
   ['a<br><br />\n<br/><br>b', 'a<br><br>b'],
+  ['<p><!--StartFragment-->I &lt;3 tea<!--more--></p>', '<p>I &lt;3 tea</p>'],
   ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${$site.siteUrl}x" loading="lazy" alt="">Ann</h2>`],
 ])('draws nothing harmful of %s', (html, clean) => {
   expect(drawText(html).innerHTML).toBe(clean)

@@ -3,6 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { createApp, h, KeepAlive, nextTick, ref, type VNode } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { device } from '@/global/device/state'
+import { setLanguage } from '@/global/language/language'
 import { router } from '@/global/navigation/router'
 import type { Frames } from '@/global/text/clean'
 import { $site } from '@/settings/site'
@@ -246,6 +247,14 @@ it('cuts a long text, opens it and closes it', async () => {
   expect(place.textContent).toBe('Tom & Jerry runLess')
   await press()
   expect(place.textContent).toBe('Tom &...View More')
+})
+
+it('labels the button of a cut text in the new language when that changes', async () => {
+  onTestFinished(() => setLanguage('en', 'en'))
+  const place = draw(() => h(CutText, { html: 'Long text', limit: 4 }))
+  setLanguage('de', 'en', { More: 'Mehr' })
+  await nextTick()
+  expect(place.textContent).toBe('Long...Mehr')
 })
 
 it('leaves a cut text as it is when the screen has its own way to show more', async () => {

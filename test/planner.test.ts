@@ -90,6 +90,13 @@ it('changes the status of habits, and edits and deletes a to-do', async () => {
   await page.getByRole('button', { name: 'Edit' }).click()
   expect(await page.getByRole('textbox').inputValue()).toBe('Tea\n& biscuits')
   await page.getByRole('button', { name: 'Cancel' }).click()
+  // A title that was changed elsewhere is closed without a question, because the member hasn't entered it.
+  const sTitle = 'Tea, biscuits, and whatever else there is in the cupboard'
+  site.next('goal/formedit', { reply: { sTitle } })
+  await changed.click()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await expect.poll(() => page.getByRole('textbox').inputValue()).toBe(sTitle)
+  await page.getByRole('button', { name: 'Cancel' }).click()
   await changed.click()
   await page.getByRole('button', { name: 'Delete' }).click()
   await page.getByRole('button', { name: 'OK', exact: true }).click()

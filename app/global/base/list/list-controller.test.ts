@@ -363,6 +363,23 @@ describe('a server on which rows are added and deleted', () => {
     expect(ids(list)).not.toContain(15)
   })
 
+  it('reloads the visible rows when the member comes back, if they had left before these came', async () => {
+    const { list, drop } = openSite()
+    await list.loadMore()
+    await list.loadMore()
+    drop(15)
+    await trackChange(Promise.resolve())
+    list.setVisibleRows(() => {
+      list.closed = true
+      return list.items
+    })
+    await list.reloadIfOutdated()
+    list.setVisibleRows(() => list.items)
+    list.closed = false
+    await list.reloadIfOutdated()
+    expect(ids(list)).not.toContain(15)
+  })
+
   it.each([
     ['numbers', byPage],
     ['ids', byRange],

@@ -68,6 +68,8 @@ export abstract class ReloadableRows<T extends Model = Model> extends ListRows<T
   /** The second step of a reload, after the first page was loaded: reloads the pages of the visible rows. */
   protected async reloadVisiblePages(dataVersion: number): Promise<void> {
     await this.reloadStaleRows(dataVersion)
+    // The member has left meanwhile, so some of the visible rows may still be old. They're reloaded when the member comes back.
+    if (this.closed) return
     this.autoReload.markDataReplaced(dataVersion)
     // Even if the list had ended, a new row may follow the last one by now, such as the member's own answer.
     if (this.canLoadMore || !this.items.length || !this.canReloadPages) return

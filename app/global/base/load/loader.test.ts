@@ -35,13 +35,21 @@ it('offers “Try again” after a lost response, and keeps the old data when a 
   expect(onReply).toHaveBeenCalledTimes(1)
   expect(alert).toHaveBeenCalledTimes(1)
 
+  // The response lacks something that the screen needs.
+  vi.spyOn(console, 'error').mockReturnValue()
+  onReply.mockImplementationOnce(() => {
+    throw new TypeError()
+  })
+  await loader.refresh()
+  expect(alert).toHaveBeenCalledTimes(2)
+
   // A reload in the background fails without an alert, but not if the member has asked for one meanwhile.
   site.next(api, 'lose')
   site.next(api, 'lose')
   void loader.reloadIfOutdated(true)
   while (!loader.isLoading) await nextTick()
   await loader.refresh()
-  expect(alert).toHaveBeenCalledTimes(2)
+  expect(alert).toHaveBeenCalledTimes(3)
   expect(back).not.toHaveBeenCalled()
   vi.restoreAllMocks()
 })

@@ -204,16 +204,11 @@ export class Loader<T = Reply> extends BaseController {
   }
 
   private applyReply(reply: T, dataVersion: number): void {
-    try {
-      this.reply = reply
-      this.settings.onReply?.(reply)
-      this.isReady = true
-      this.isRefusalShown = false
-      this.autoReload.markDataReplaced(dataVersion)
-    } catch (error) {
-      // `onReply` has failed, because the response lacks something that the screen needs.
-      console.error(error)
-      if (!this.isReady) this.error = error
-    }
+    this.reply = reply
+    // This throws if the response lacks something that the screen needs.
+    this.settings.onReply?.(reply)
+    this.isReady = true
+    this.isRefusalShown = false
+    this.autoReload.markDataReplaced(dataVersion)
   }
 }

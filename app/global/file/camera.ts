@@ -105,6 +105,11 @@ export async function askForPictures(maxCount = 1, fieldName = ''): Promise<stri
     { text: 'Take Photo', run: takePicture },
     { text: 'Select From Gallery', run: selectPictures },
   ])
+  return limitPictures(pictures, maxCount)
+}
+
+/** Leaves out the pictures after the first `maxCount`. If there are any, an alert says so. */
+export function limitPictures(pictures: string[], maxCount: number): string[] {
   if (pictures.length > maxCount)
     void $modal.alert(
       plural(

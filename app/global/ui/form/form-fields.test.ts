@@ -1,5 +1,6 @@
 import { createApp, h, nextTick, reactive } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { mockDialogs } from '../../../../site/testing'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import { Pictures } from '@/global/base/form/pictures'
 import FormFields from './form-fields.vue'
@@ -9,7 +10,7 @@ const camera = vi.hoisted(() => ({
   claimRestoredJpeg: async () => undefined,
   toDataUrl: async (path: string) => `data:${path}`,
 }))
-vi.mock('@/global/file/camera', () => camera)
+vi.mock('@/global/file/camera', async load => ({ ...(await load<object>()), ...camera }))
 
 const fire = (target: Element, type: string, detail?: object) =>
   target.dispatchEvent(detail ? new CustomEvent(type, { detail }) : new Event(type))
@@ -83,6 +84,22 @@ it.each<[Partial<Field>, before: unknown, picked: string[], after: unknown]>([
   read(picked)
   await new Promise(done => setTimeout(done))
   expect(JSON.parse(JSON.stringify(data.it))).toEqual(after)
+})
+
+it('adds no more pictures than allowed if the member picks again while the first ones are still being read', async () => {
+  const { alert } = mockDialogs()
+  const photos = new Pictures({ upload: async () => ({}) })
+  const { find } = open({ kind: 'pictures', inputProps: { max: 3 } }, photos)
+  await expect.poll(find).toBeTruthy()
+  for (const picked of [
+    ['/1.jpg', '/2.jpg'],
+    ['/3.jpg', '/4.jpg'],
+  ]) {
+    camera.askForPictures.mockResolvedValueOnce(picked)
+    find()!.click()
+  }
+  await expect.poll(() => photos.items.map(({ src }) => src)).toEqual(['/1.jpg', '/2.jpg', '/3.jpg'])
+  expect(alert).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('only room for 1 more photo'))
 })
 
 function open(field: Partial<Field>, before: unknown) {

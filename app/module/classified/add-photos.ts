@@ -17,7 +17,7 @@ export default formScreen(({ id }) => {
         label: 'Photos',
         kind: 'pictures',
         // Without a message, this only disables "Save".
-        validate: () => photos.isProcessing || !photos.items.length,
+        validate: () => !photos.items.length,
       },
     ],
     pictures: 'photos',

@@ -4,6 +4,8 @@ import type { Site } from '../../../site/site'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { cancelTransfers } from '@/global/file/running-transfers'
 import { $history, router } from '@/global/navigation/router'
+import { trackPickedPhoto } from '@/global/visit/picks'
+import addPhotos from './add-photos'
 import classifiedForm from './classified-form'
 import { ListingPhotos } from './listing-photos'
 
@@ -184,6 +186,23 @@ it('uploads cancelled photos only with "Save", also in the next form, and if the
   expect(getSent(site)).toEqual(['a.jpg', 'c.jpg'])
   await reopen(photos).saveWithForm()
   expect(getSent(site)).toEqual(['a.jpg', 'c.jpg', 'a.jpg', 'b.jpg'])
+})
+
+it('saves once the photos have arrived that were still being read at the tap on "Save"', async () => {
+  const site = mockSite()
+  mockDialogs()
+  const push = vi.spyOn(router, 'push').mockResolvedValue()
+  push.mockClear()
+  const form = addPhotos.make({ id: '1201' })
+  const { photos } = form.data
+  photos.add('blob:http://localhost/a')
+  await expect.poll(() => photos.isProcessing).toBe(false)
+  site.next('classified/upload', 'slow')
+  const reading = new Promise(done => setTimeout(done))
+  void trackPickedPhoto(reading.then(() => photos.add('blob:http://localhost/b')))
+  await form.save()
+  expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
+  expect(push).toHaveBeenCalledExactlyOnceWith('/app/classified/1201')
 })
 
 it('does not warn of a conflict if the site selects a new main photo after the old one was deleted', async () => {

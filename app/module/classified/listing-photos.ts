@@ -1,7 +1,7 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
 import { renewRecords } from '@/global/request/records'
-import type { Reply } from '@/global/request/reply'
+import { Cancelled, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
 import { type Id, readList } from '@/global/request/values'
 import { sendFile } from '@/global/file/upload'
@@ -17,6 +17,8 @@ const toPicture = (row: object): Picture => {
 /** The photos of a listing in its forms. Each is uploaded as soon as it's picked, and not when the form is saved. */
 export class ListingPhotos extends BaseController {
   items: (Picture & { isRemoving?: boolean })[] = []
+  /** The last upload that `add` has started. Resolves to undefined if it has failed. */
+  private upload?: Promise<Reply | undefined>
 
   constructor(private readonly iListingId: Id) {
     super()
@@ -42,11 +44,12 @@ export class ListingPhotos extends BaseController {
   /** Uploads the photo at once, or after those that are being uploaded. */
   add(src: string): void {
     this.items.push({ src })
-    void this.send('classified/upload', undefined, { request: () => this.uploadPhotos(this.getUnsent()) })
+    const request = () => this.uploadPhotos(this.getUnsent())
+    if (!this.isProcessing) this.upload = this.send('classified/upload', undefined, { request })
   }
   /**
    * Yields the photos that were never sent, one after the other. Photos that the member adds meanwhile belong to the same
-   * upload, because a second `send` does nothing until the first has ended.
+   * upload.
    */
   private *getUnsent(): Iterable<Picture> {
     const findUnsent = () => this.items.find(({ state }) => !state)
@@ -59,7 +62,10 @@ export class ListingPhotos extends BaseController {
   }
 
   /** Called when the member saves the form. Uploads the missing photos: `uploadAll` skips those that were sent. */
-  saveWithForm(): Promise<Reply> {
+  async saveWithForm(): Promise<Reply> {
+    // If a photo was still being read at the tap on "Save", its upload has just begun. If that fails, the member has already
+    // read why, and the form stays open.
+    if (this.isProcessing && !(await this.upload)) throw new Cancelled()
     return this.uploadPhotos(this.getKept())
   }
   private async uploadPhotos(items: Iterable<Picture>): Promise<Reply> {

@@ -1,6 +1,10 @@
-import { expect, it, vi } from 'vitest'
+import { createApp, h } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
+import * as camera from '@/global/file/camera'
 import { $history } from '@/global/navigation/router'
+import { updatePerms } from '@/global/session/permissions'
+import FormFields from '@/global/ui/form/form-fields.vue'
 import addVideo from './add-video'
 import { getVideoHost } from './video-link'
 
@@ -73,4 +77,25 @@ it('sends a link, or a file that has taken its place, with the item it belongs t
   }
   expect(Object.entries(site.asked('video/upload')[1]!).slice(0, 13)).toEqual(Object.entries(file))
   expect(site.calls.at(-1)!.files).toMatchObject([{ field: 'video', type: 'video/mp4' }])
+})
+
+it('keeps the link that the member has chosen while a video from the device was still being read', async () => {
+  mockSite()
+  await updatePerms()
+  let endReading = (_path: string) => {}
+  vi.spyOn(camera, 'pickVideo').mockReturnValue(new Promise(done => (endReading = done)))
+  const form = addVideo.make()
+  await expect.poll(() => form.isReady).toBe(true)
+  const place = document.body.appendChild(document.createElement('div'))
+  const app = createApp(() => h(FormFields, { fields: form.shownFields, modelValue: form.data }))
+  app.mount(place)
+  onTestFinished(() => app.unmount())
+  const findButton = () => place.querySelector<HTMLElement>('[data-field=sPath] button')
+  await expect.poll(findButton).toBeTruthy()
+  findButton()!.click()
+  form.data.sUrl = 'https://vimeo.com/5'
+  endReading('blob:clip')
+  await new Promise(done => setTimeout(done))
+  expect(form.data).toMatchObject({ sUrl: 'https://vimeo.com/5', sPath: '' })
+  expect(form.shownFields.map(({ name }) => name)).toContain('sUrl')
 })

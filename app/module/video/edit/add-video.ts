@@ -29,6 +29,10 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
       kind: VideoSource,
       inputProps: { icon: videocamOutline, pick: pickVideo, text: t('Video from your device') },
       show: !sUrl && getPerm('video.upload'),
+      // A phone may read a large video for a while. If the member has chosen a link meanwhile, only that is sent.
+      onChange: video => {
+        if (video.sUrl) video.sPath = ''
+      },
     },
   ],
   api: ({ sPath }) => (sPath ? 'video/upload' : 'video/create'),

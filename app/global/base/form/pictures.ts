@@ -231,6 +231,8 @@ export class Pictures {
       markArrivedUploads(this.items, this.loadedIds, loaded ?? [])
       for (const picture of unsure.filter(mayHaveArrived)) picture.state = 'failed'
     } catch (error) {
+      // After a sign-out, the next member must not send the other pictures.
+      if (error instanceof Cancelled) throw error
       return error
     }
   }

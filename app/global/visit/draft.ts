@@ -15,7 +15,10 @@ export class Draft<T extends object = { text: string }> {
   readonly entered: T
   /** Texts that are being sent. The text box is free for the next one meanwhile. */
   sent: T[] = []
-  /** The last text that came back into the text box. It may have arrived, so screens must not send it again by themselves. */
+  /**
+   * The last text that came back into the text box after it was sent. It may have arrived, so screens must not send it again
+   * by themselves.
+   */
   returned?: T
 
   constructor(
@@ -79,10 +82,10 @@ export function useDraft<T extends object = { text: string }>(
       place,
       // A list, because older versions of the app have stored several texts together.
       read: () => (draft.isEmpty ? undefined : [draft.entered]),
-      write(texts) {
+      write(texts, wasSent) {
         if (!Array.isArray(texts)) throw new Error('It has changed')
         const [first, ...others] = texts
-        draft.returned = first
+        draft.returned = wasSent ? first : undefined
         Object.assign(draft.entered, first)
         // Each of the other texts comes back once the text box is empty, like a refused one.
         for (const text of others) keepSentText({ place, read: () => [text] })

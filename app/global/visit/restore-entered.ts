@@ -279,7 +279,7 @@ export function keepInput(source: InputSource): () => void {
  * back. Returns the function to call once the site has it.
  */
 export function keepSentText(sent: Omit<InputSource, 'write'>): () => void {
-  const input = new KeptInput({ ...sent, write() {} })
+  const input = new KeptInput({ ...sent, write() {}, isUnsure: () => true })
   closedInputs.add(input)
   return () => closedInputs.delete(input)
 }

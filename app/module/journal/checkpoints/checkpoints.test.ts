@@ -88,6 +88,19 @@ it('does not resend an answer by itself that was being sent when the session end
   expect(vm.shared.sending.size).toBe(1)
 })
 
+it('saves an answer on leaving that was only typed before the session ended, and never sent', async () => {
+  mockSite()
+  const first = await visit()
+  first.vm.useDraft(first.question).entered.text = 'Ana'
+  forgetSession()
+
+  signIn()
+  const { vm, question } = await visit()
+  expect(vm.useDraft(question).entered.text).toBe('Ana')
+  vm.saveAllOnLeaving()
+  expect(vm.shared.sending.size).toBe(1)
+})
+
 it('also saves an answer to the journal that was still being sent when the screen closed', async () => {
   const site = mockSite()
   mockDialogs()

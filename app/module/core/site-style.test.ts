@@ -32,3 +32,21 @@ it('applies the stored stylesheet at once, and then a newer one, but no error pa
   const folder = `${location.origin}/public/vozezezo/css/`
   expect(files).toEqual([`${folder}android_..%2F..%2F3.css`, `${folder}android_3.css`])
 })
+
+it('loads the stylesheet again at the next start if the phone had no room to store it', async () => {
+  const site = mockSite()
+  const answer = fetch
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) =>
+    url.endsWith('.css') ? Promise.resolve(new Response('new {}')) : answer(url, init),
+  )
+  localStorage.setItem('cssBuildNumber', '3')
+  site.next('core/css_build_number', { reply: '4' })
+  const { setItem } = Storage.prototype
+  const fullStorage = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, value) {
+    if (key === 'css') throw new DOMException('', 'QuotaExceededError')
+    setItem.call(this, key, value)
+  })
+  await keepSiteStyleUpdated()
+  fullStorage.mockRestore()
+  expect([shown(), localStorage.getItem('cssBuildNumber')]).toEqual(['new {}', '3'])
+})

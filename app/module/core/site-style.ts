@@ -40,7 +40,7 @@ async function installStylesheet(buildNumber: string) {
   // Some sites answer with a page or with JSON if the file doesn't exist.
   const isErrorPage = /^\s*[{<]/.test(css)
   if (isErrorPage) throw new Error(css.slice(0, 100))
-  storage.set('css', css)
-  storage.set('cssBuildNumber', buildNumber)
+  // If the phone has no room for the stylesheet, the old number stays, so the next start loads the stylesheet again.
+  if (storage.set('css', css)) storage.set('cssBuildNumber', buildNumber)
   applyStyle(css)
 }

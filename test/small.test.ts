@@ -42,3 +42,26 @@ it('fits a small phone with large text', async () => {
   const links = page.getByRole('navigation', { name: 'Quick links' })
   expect(await links.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
 })
+
+it('shows all of a long name or title on a small phone', async () => {
+  const { page, go } = await openApp({
+    at: '#/app/user/2',
+    prepare({ members: [, ana] }) {
+      ana!.sTitle = ana!.profile.first_name = 'A'.repeat(60)
+    },
+  })
+  await page.setViewportSize({ width: 360, height: HEIGHT })
+  const getRightEdge = async (place: Locator) => {
+    const { x, width } = (await place.boundingBox())!
+    return x + width
+  }
+  await page.getByRole('button', { name: 'About AAA' }).tap()
+  const close = page.locator('ion-modal').getByRole('button', { name: 'Close' })
+  await expect.poll(() => getRightEdge(close)).toBeLessThan(360)
+  await close.tap()
+
+  await go('#/app/newsfeed')
+  await page.getByRole('article').first().getByRole('button', { name: 'Actions' }).tap()
+  expect(await getRightEdge(page.getByText('Hide all from AAA'))).toBeLessThan(360)
+  await page.getByRole('button', { name: 'Cancel' }).tap()
+})

@@ -64,4 +64,10 @@ it('shows all of a long name or title on a small phone', async () => {
   await page.getByRole('article').first().getByRole('button', { name: 'Actions' }).tap()
   expect(await getRightEdge(page.getByText('Hide all from AAA'))).toBeLessThan(360)
   await page.getByRole('button', { name: 'Cancel' }).tap()
+
+  // The back button leaves room for the logo.
+  await go('#/app/user/2')
+  await page.getByRole('heading', { name: 'AAA' }).waitFor()
+  await go('#/app/feedback')
+  expect(await getRightEdge(page.getByRole('heading', { name: 'Send Feedback' }))).toBeLessThan(360)
 })

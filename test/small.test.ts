@@ -44,7 +44,7 @@ it('fits a small phone with large text', async () => {
 })
 
 it('shows all of a long name or title on a small phone', async () => {
-  const { page, go } = await openApp({
+  const { page, site, go } = await openApp({
     at: '#/app/user/2',
     prepare({ members: [, ana] }) {
       ana!.sTitle = ana!.profile.first_name = 'A'.repeat(60)
@@ -70,4 +70,11 @@ it('shows all of a long name or title on a small phone', async () => {
   await page.getByRole('heading', { name: 'AAA' }).waitFor()
   await go('#/app/feedback')
   expect(await getRightEdge(page.getByRole('heading', { name: 'Send Feedback' }))).toBeLessThan(360)
+
+  // The number of albums stands in one line beside the heading.
+  const change = (artist: object) => ({ ...artist, sTitle: 'Marit & the Northern Harbour Tide', iTotalAlbum: 24 })
+  site.next('vtmusic/artistdetail', { change: reply => change(reply as object) })
+  await go('#/app/vtmusic_artist/32/albums')
+  const count = page.getByRole('heading', { name: 'Albums of' }).getByText('24')
+  expect((await count.boundingBox())!.height).toBeLessThan(40)
 })

@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest'
+import { storage } from '@/global/device/storage'
+import { $history, router } from '@/global/navigation/router'
+import { $site } from '@/settings/site'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { Articles } from './articles'
+import { BoardPostPage } from './board/board-post-page'
+import { quotes } from './board/boards'
 
 it('lists articles by tab, category and text', async () => {
   const site = mockSite()
@@ -50,4 +55,21 @@ it('shows no alert if the site refuses the categories', async () => {
   const vm = new Articles()
   await expect.poll(() => vm['categories'].hasLoadFailed).toBe(true)
   expect(alert).not.toHaveBeenCalled()
+})
+
+it('goes back home if the app was started with the address of a quote that turns out to be an article', async () => {
+  const site = mockSite()
+  const quotePath = '/app/goal/clipboard/34'
+  for (const path of ['/' + $site.home, '/app/goal/clipboard/:id', '/app/goal/insight/:id'])
+    router.addRoute({ path, component: {} })
+  const usualHome = '/' + $site.home
+  storage.set('token', 'any')
+  $site.home = quotePath.slice(1)
+  $history.reset()
+  await router.push(quotePath)
+  site.next('goal/clipboardItem', 'refuse')
+  new BoardPostPage(quotes, '34')
+  await expect.poll(() => router.currentRoute.value.path).toBe('/app/goal/insight/34')
+  $history.back()
+  await expect.poll(() => router.currentRoute.value.path).toBe(usualHome)
 })

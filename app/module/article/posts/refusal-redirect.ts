@@ -1,6 +1,7 @@
 import type { LoaderSettings } from '@/global/base/load/loader'
+import { removeFromBackStack } from '@/global/navigation/leave-deleted'
 import { goToPage } from '@/global/navigation/navigation'
-import { $history } from '@/global/navigation/router'
+import { router } from '@/global/navigation/router'
 
 /** True while the other screen opens. If the site refuses the id there, too, the first screen must not open again. */
 // eslint-disable-next-line no-restricted-syntax -- for the next screen only
@@ -21,8 +22,8 @@ export function redirectOnRefusal(address: string): Pick<LoaderSettings<any>, 'q
     quiet: true,
     onRefusal() {
       isRedirecting = true
-      // Removes this screen from the history, so that going back doesn't lead to it.
-      $history.splice()
+      // Going back would otherwise lead here, and then forward again.
+      removeFromBackStack(router.currentRoute.value.path)
       goToPage(address)
     },
   }

@@ -4,7 +4,7 @@ import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
 import { listenToBackKey } from '@/global/navigation/back-key'
 import { hideSplash, setUpDevice } from '@/global/device/state'
-import { router } from '@/global/navigation/router'
+import { $history, router } from '@/global/navigation/router'
 import {
   addPackage,
   explainRefusedInvitation,
@@ -44,7 +44,7 @@ async function startApp() {
   explainRefusedInvitation(openedScreen)
   setTimeout(loadAllPackages, 1000)
   setUpDevice()
-  listenToBackKey()
+  listenToBackKey(() => $history.back())
   // Opens links such as "aimwell://app/goal/7".
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   listenToEnterKey()

@@ -2,12 +2,11 @@ import { whileScreenOpen } from '@/global/visit/while-open'
 import { closeTopOverlay } from '@/global/dialog/show-overlay'
 import { cancelTransfers, runningTransfers } from '@/global/file/running-transfers'
 import { $menu } from './menu'
-import { $history } from './router'
 
 /** What the open screen can do at the phone's back key. */
 const screenHandlers = new Set<{ isOn: () => unknown; run: () => void }>()
 
-/** While `isOn` returns true, the phone's back key runs a function on this screen instead of going back. */
+/** While `isOn` returns true, the phone's back key and the browser's back button run a function on this screen instead. */
 export const onBackKey = (isOn: () => unknown, run: () => void): void =>
   whileScreenOpen(() => {
     const handler = { isOn, run }
@@ -15,16 +14,20 @@ export const onBackKey = (isOn: () => unknown, run: () => void): void =>
     return () => screenHandlers.delete(handler)
   })
 
-/** Closes what lies on top, or goes back if that's the screen itself. */
-function handleBackKey(): void {
-  if (runningTransfers.size) return cancelTransfers()
-  // For example of a video.
-  if (document.fullscreenElement) return void document.exitFullscreen()
-  if (closeTopOverlay()) return
-  if ($menu.opened) return $menu.close()
+/**
+ * Closes what lies on top, or lets the open screen handle the way back. Returns false if there is nothing to do but to leave
+ * the screen.
+ */
+export function goBackOnScreen(): boolean {
   const screenHandler = [...screenHandlers].find(({ isOn }) => isOn())
-  if (screenHandler) screenHandler.run()
-  else $history.back()
+  if (runningTransfers.size) cancelTransfers()
+  // For example of a video.
+  else if (document.fullscreenElement) void document.exitFullscreen()
+  else if (closeTopOverlay()) return true
+  else if ($menu.opened) $menu.close()
+  else if (screenHandler) screenHandler.run()
+  else return false
+  return true
 }
 
 /**
@@ -32,10 +35,10 @@ function handleBackKey(): void {
  * Ionic's own handling would miss windows that are still loading and, on a slow phone, the key itself in the first
  * seconds.
  */
-export function listenToBackKey(): void {
+export function listenToBackKey(leaveScreen: () => void): void {
   const closeOnEscape = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && closeTopOverlay()) event.stopPropagation()
   }
-  document.addEventListener('backbutton', handleBackKey)
+  document.addEventListener('backbutton', () => goBackOnScreen() || leaveScreen())
   addEventListener('keydown', closeOnEscape, true)
 }

@@ -11,13 +11,14 @@ import { confirmDiscard } from '@/global/visit/entered'
 import { screenCloses, visits } from '@/global/visit/while-open'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
-import { closeOverlays, closeTopOverlay } from '@/global/dialog/show-overlay'
+import { closeOverlays } from '@/global/dialog/show-overlay'
 import { t } from '@/global/language/language'
 import { screenOutdated, markAllOutdated } from '@/global/request/changes'
 import { loadAllPackages } from '@/global/screens'
 import { mayOpenScreen } from '@/global/session/permissions'
 import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
 import { $site } from '@/settings/site'
+import { goBackOnScreen } from './back-key'
 import { BackStack } from './history'
 
 const addresses = createWebHashHistory()
@@ -127,7 +128,7 @@ router.beforeEach(to => {
   const isBrowserBack = browserDelta < 0 && !to.redirectedFrom
   if (!isBrowserBack) return
   // The browser's back button first closes what lies over the screen, like the phone's back key.
-  if (closeTopOverlay()) return false
+  if (goBackOnScreen()) return false
   // Follows the app's back stack and not the browser's own history, unless going back would leave the app.
   if (!$history.hasPrev()) return
   const { path } = router.resolve($history.getPrev().path)

@@ -45,4 +45,11 @@ it("completes and reopens one of several tasks in this week's list", async () =>
     await expect.poll(() => check.getAttribute('aria-checked')).toBe(isDone)
   }
   expect(site.asked(done).map(({ status }) => status)).toEqual(['complete', 'complete', ''])
+
+  // Another member of the team has deleted the task.
+  const data = { iMilestoneId: site.asked(done)[0]!.item_id }
+  await site.handle({ api: 'goal/taskDelete', method: 'POST', token: 'sample-token', data })
+  await swipe(walk, 200)
+  await page.getByText('This can not be found.').waitFor()
+  await expect.poll(() => walk.count()).toBe(0)
 })

@@ -66,6 +66,24 @@ it('saves a note that was begun before the habits were reloaded', async () => {
   expect(site.asked('goal/noteSave')).toHaveLength(1)
 })
 
+it.each([
+  ['marks a day of it', (vm: HabitRow) => vm.markChosenDay(1, 'done')],
+  ['adds a note', (vm: HabitRow) => vm.addNote(day, 'Half')],
+  ['renames it', (vm: HabitRow) => vm.renameHabit('Stretch')],
+])('removes a habit that was deleted elsewhere from the list when the member %s', async (_what, change) => {
+  const site = mockSite()
+  mockDialogs()
+  const list = new Habits()
+  await list.loadMore()
+  const [habit] = list.items
+  const vm = new HabitRow(habit!, list)
+  vm.openDayMenu(day)
+  const data = { iEntryId: habit!.getId() }
+  await site.handle({ api: 'goal/removeHabit', method: 'POST', token: 'sample-token', data })
+  await change(vm)
+  await expect.poll(() => list.items).not.toContain(habit)
+})
+
 it('shows the right streak after several days were marked, in whatever order the responses arrive', async () => {
   const site = mockSite()
   const list = new Habits()

@@ -84,7 +84,7 @@ export class HabitRow extends BaseController {
       'goal/habitDo',
       { id: this.habit.getId(), day: weekday, action, week_id: week, year },
       // With this `busyField`, only marks of the same day wait for each other.
-      { ...changeByGet, busyField: `isMarking_${dayKey}`, onSuccess, undo: clearMark },
+      { ...changeByGet, record: this.habit, busyField: `isMarking_${dayKey}`, onSuccess, undo: clearMark },
     )
     // If several days are marked at once, the replies may arrive out of order, and the last streak received may be an
     // old one. So the list is loaded again, unless that has happened since the last mark.
@@ -98,7 +98,7 @@ export class HabitRow extends BaseController {
   /** Returns true once the site has saved the note. */
   async addNote(day: Day, note: string): Promise<boolean> {
     const data = { id: this.habit.getId(), ...toWeekDate(day), title: note }
-    const isSaved = !!(await this.send('goal/noteSave', data, changeByGet))
+    const isSaved = !!(await this.send('goal/noteSave', data, { ...changeByGet, record: this.habit }))
     // The site sends notes as HTML, so this one is kept as HTML, too.
     if (isSaved) this.habit.addNote(day, escapeHTML(note))
     return isSaved
@@ -106,8 +106,10 @@ export class HabitRow extends BaseController {
 
   /** Returns true once the site has saved the title. */
   async renameHabit(title: string): Promise<boolean> {
-    const isSaved = !!(await this.send('goal/habitEditSave', { id: this.habit.getId(), title }, changeByGet))
-    if (isSaved) this.habit.title = escapeHTML(title)
+    const { habit } = this
+    const options = { ...changeByGet, record: habit }
+    const isSaved = !!(await this.send('goal/habitEditSave', { id: habit.getId(), title }, options))
+    if (isSaved) habit.title = escapeHTML(title)
     return isSaved
   }
 

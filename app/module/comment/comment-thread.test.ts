@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { Model } from '@/global/base/item/model'
+import { ItemLoader } from '@/global/base/load/item-loader'
 import { mockDialogs, mockSite } from '../../../site/testing.ts'
 import { makeComment, threadsOf } from '../../../site/content/comments.ts'
 import { CommentThread } from './comment-thread'
@@ -32,6 +33,21 @@ it('loads the next page after the last loaded comment, and keeps a new one at th
   await thread.onPostComment('And me')
   const loadRest = () => thread.loadMore().then(() => ids(thread))
   await expect.poll(loadRest).toEqual(written.map(({ iCommentId }) => iCommentId))
+})
+
+it('counts the comments that others have written before a new one', async () => {
+  const site = mockSite()
+  const item = Model.from({ id: 801, sModelType: 'poll' })
+  const loader = new ItemLoader(item, 'poll/detail', { idName: 'iPollId' })
+  await expect.poll(() => loader.isReady).toBe(true)
+  const thread = new CommentThread(item)
+  await thread.loadMore()
+  threadsOf(site)
+    .find(item.getReference())
+    .push(makeComment(site, site.members[1]!, 'Me too', 0))
+  await thread.onPostComment('And me')
+  await expect.poll(() => thread.items).toHaveLength(3)
+  await expect.poll(() => item.getTotalComment()).toBe(3)
 })
 
 it('shows a new comment once, although the list has loaded it before the response', async () => {

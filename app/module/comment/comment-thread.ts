@@ -1,4 +1,4 @@
-import { itemDeleted } from '@/global/base/item/item-events'
+import { itemDeleted, itemOutdated } from '@/global/base/item/item-events'
 import { closeKeyboard } from '@/global/device/state'
 import { ListController } from '@/global/base/list/list-controller'
 import type { Model } from '@/global/base/item/model'
@@ -72,8 +72,9 @@ export class CommentThread extends ListController<Comment> {
       // If the list has already loaded the new comment, it isn't added again.
       if (reply.iCommentId) this.items.push(...this.createNewRecords([{ ...reply, isPosted: true }]))
       item.iTotalComment = item.getTotalComment() + 1
-      // Loads comments that others may have written just before this one.
+      // Others may have written just before this one. So their comments are loaded, and the item's number of comments.
       void this.reloadIfOutdated()
+      itemOutdated.emit(item)
     }
     const reply = await this.send('comment/add', data, { evenIfPending: true, toast: this.postedText, onSuccess })
     return !!reply

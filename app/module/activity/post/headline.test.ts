@@ -1,3 +1,4 @@
+import { createApp } from 'vue'
 import { beforeAll, expect, it, vi } from 'vitest'
 import { packages } from '@/global/screens'
 import { phrases } from '@/global/language/language'
@@ -5,6 +6,7 @@ import core from '@/module/core/main'
 import later from '@/module/packages'
 import { getHeadlineParts } from './headline'
 import { Post } from './post'
+import PostContent from './post-content.vue'
 import { getTables, type Headline } from '../feed-tables'
 
 /** Headlines that use `several` and `item`. */
@@ -109,4 +111,13 @@ it('uses a translation, even if it has the names in another order', () => {
   expect(read('friends', wall)).toBe('[Léa](user/9) e [Ann](user/5)')
   expect(read('share', { sParams: { type: '<b>photo</b>' } })).toBe('Foto: [Ann](user/5)')
   phrases.value = last
+})
+
+it('shows the title of a goal without thousands of accents, with which a browser would need seconds', () => {
+  const place = document.createElement('div')
+  const sContent = 'Read &amp; write' + '\u0301'.repeat(64_000)
+  const app = createApp(PostContent, { post: Post.from({ sActionType: 'goal_create_share', sContent }) })
+  app.mount(place)
+  expect(place.textContent).toBe('Read & write' + '\u0301'.repeat(8))
+  app.unmount()
 })

@@ -56,24 +56,16 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     return this.items.filter(message => !isJustSent(message))
   }
 
-  /** Passes the rows of a loaded page to the client, and returns them with the numbers that they are sorted by. */
+  /** Passes the rows of a loaded page to the client, and returns those that the conversation shows. */
   private receivePage(reply: unknown): unknown {
     const rows = tryReadList(reply)
     if (!rows) return reply
     if (!this.closed) this.client.updateFromPage(this.partnerId, rows)
-    // A separator above the first message is only shown when the conversation opens. Later pages begin with other messages, and
-    // each of them would get its own separator.
-    const firstMessage = Math.max(
-      rows.findIndex(({ iMessageId }) => Number(iMessageId)),
-      0,
-    )
-    const shownRows = this.isFirstLoad ? rows : rows.slice(firstMessage)
-    // A row without an id, such as a separator, gets a place just after the message before it.
-    let place = Number(rows[firstMessage]?.iMessageId ?? 0) - 0.5
-    return shownRows.map(row => {
-      place = Number(row.iMessageId) || place + 0.001
-      return row.iMessageId ? row : { ...row, place }
-    })
+    if (this.isFirstLoad) return withPlaces(rows)
+    // The separator above the first message of a later page is left out. The page begins with another message each time, and each
+    // of them would keep its own separator.
+    const firstMessage = rows.findIndex(hasId)
+    return withPlaces(rows.slice(Math.max(firstMessage, 0)))
   }
 
   /** Adds those of the messages that belong to this conversation. */
@@ -99,6 +91,17 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
     if (this.client.kind.thread.isShort && !this.isFirstLoad) await this.reloadNewestPage()
     else await super.refresh()
   }
+}
+
+const hasId = ({ iMessageId }: Record<string, any>) => !!Number(iMessageId)
+
+/** Gives rows without an id, such as separators, a place just after the message above them, or before the first message. */
+function withPlaces(rows: Record<string, any>[]): Record<string, any>[] {
+  let place = Number(rows.find(hasId)?.iMessageId ?? 0) - 0.5
+  return rows.map(row => {
+    place = Number(row.iMessageId) || place + 0.001
+    return row.iMessageId ? row : { ...row, place }
+  })
 }
 
 /** Turns an unsent message into a row as the server would send it, with the field names of all three chats. */

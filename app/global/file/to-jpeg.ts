@@ -1,13 +1,13 @@
 import { $site } from '@/settings/site'
 
-/** Converts any picture to an upright JPEG, whose sides are no longer than `maxSize`, and returns its address. */
-export async function toJpeg(path: string, maxSize = $site.imgTargetSize): Promise<string> {
+/** Converts any picture to an upright JPEG, no larger than `$site.imgTargetSize`, and returns its address. */
+export async function toJpeg(path: string): Promise<string> {
   // An image element turns the picture upright in all browsers. Newer ways to read a picture do so only in some.
   const picture = new Image()
   picture.src = path
   await picture.decode()
   const { naturalWidth, naturalHeight } = picture
-  const scale = Math.min(1, maxSize / Math.max(naturalWidth, naturalHeight))
+  const scale = Math.min(1, $site.imgTargetSize / Math.max(naturalWidth, naturalHeight))
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(naturalWidth * scale)
   canvas.height = Math.round(naturalHeight * scale)

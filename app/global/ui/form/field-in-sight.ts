@@ -3,7 +3,7 @@
  * where it is, because the line that the member has tapped might go out of sight. A box without a label is only scrolled
  * into view.
  */
-export function centerFocusedField(): void {
+export function centreFocusedField(): void {
   const focused = document.activeElement
   const field = focused?.closest('.field')
   const boxWithoutLabel = focused?.closest('.keyboard-bar, input')
@@ -15,4 +15,4 @@ export function centerFocusedField(): void {
  * Keeps the focused field in view when the keyboard opens, which makes the window smaller. Only Android scrolls to the
  * field by itself.
  */
-export const keepFieldInSight = (): void => addEventListener('resize', centerFocusedField)
+export const keepFieldInSight = (): void => addEventListener('resize', centreFocusedField)

@@ -79,8 +79,8 @@ export class AddPost extends Composer {
   protected override restoreEntered(entered: any): void {
     super.restoreEntered(entered)
     const { statusText, friends, audiences, location } = entered
-    // Only the advanced feed has these. If it isn't known yet whether the site has it, and the site can't be asked, a video
-    // would otherwise be sent without its audience, so everybody could see it, and a text without its mentions.
+    // Only the advanced feed has these, so the site has that feed, even if `feed/form_add` fails now. In the basic feed, a video
+    // would be sent without its audience, so everybody could see it, and a text without its mentions.
     const needsAdvFeed = [statusText.mentions, friends, audiences].some(list => list.length > 0) || !!location
     if (needsAdvFeed && !this.loader!.isReady) this.isAdvFeed = true
   }

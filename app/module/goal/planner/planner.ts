@@ -53,6 +53,7 @@ export class Planner extends ListController<PlannerItem> {
   completed?: Completed
   newTodo = useDraft('new to-do', { title: '' })
 
+  /** The last day on which the list was loaded by itself. */
   private loadedOn = getToday()
 
   constructor() {

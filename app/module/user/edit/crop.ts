@@ -6,8 +6,8 @@ export interface Square {
 }
 
 /** Returns the square that is selected at first: in the middle of a picture that has this size on the screen. */
-export function getInitialSquare(width: number, height: number, maxSize = 100): Square {
-  const size = Math.min(maxSize, width, height)
+export function getInitialSquare(width: number, height: number): Square {
+  const size = Math.min(100, width, height)
   return { x: (width - size) / 2, y: (height - size) / 2, size }
 }
 

@@ -37,8 +37,8 @@ export default formScreen(({ iGoalId: iPlanId, iCategoryId }) => {
    */
   let nameWithoutId: string | undefined
 
-  /** Creates a team with the entered name, and adds it to the form's options. Returns its id. */
-  async function createTeam(): Promise<Id> {
+  /** Creates a team with the entered name, and selects it in the form. */
+  async function createTeam(): Promise<void> {
     const { sTeamName } = data
     let iTeamId: Id
     // After a failure, the member may have entered another name. Then that is another team.
@@ -51,11 +51,11 @@ export default formScreen(({ iGoalId: iPlanId, iCategoryId }) => {
     iTeamId ??= await loadNewTeamId(sTeamName, data.teams)
     nameWithoutId = undefined
     data.teams.push({ id: iTeamId, title: escapeHTML(sTeamName) })
-    return iTeamId
+    data.iTeamId = iTeamId
   }
 
   async function adoptForTeam(): Promise<Reply> {
-    data.iTeamId ||= await createTeam()
+    if (!data.iTeamId) await createTeam()
     // `iPrivacy: 1` shows the goal to the whole team.
     const goal = { iPrivacy: 1, iId: iPlanId, sType: 'group', iTeamId: data.iTeamId }
     return $http2.post('goal/addGoalAdopt', goal)

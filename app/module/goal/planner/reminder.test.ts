@@ -65,3 +65,11 @@ it('removes a reminder only after it was saved, even if the panel was closed and
   await Promise.all(taps)
   expect(site.calls.map(({ api }) => api)).toEqual(['goal/todoReminderSave', 'goal/todoReminderCancel'])
 })
+
+it('hides the bell of a removed reminder', async () => {
+  mockSite().next('goal/todoReminderCancel', { reply: {} })
+  const item = PlannerItem.from({ iId: 1, sType: 'goal_todo', duration: 60, time: '17:00' })
+  expect(item.hasPendingReminder()).toBe(true)
+  await new Reminder(item, {}, new BaseController(), () => {}).cancelReminder()
+  expect(item.hasPendingReminder()).toBe(false)
+})

@@ -110,6 +110,8 @@ export class Reminder extends BaseController {
     const reply = await this.send('goal/todoReminderCancel', data, { ...this.sendOptions, replyNeeds: 'nothing' })
     if (!reply) return
     this.updateItem(false, false)
+    // Without a time, the row also hides its bell.
+    this.item.time = undefined
     this.close()
   }
 

@@ -326,6 +326,32 @@ it('asks before the member leaves an unfinished goal, unless it is being sent', 
   expect(ask).toHaveBeenCalledOnce()
 })
 
+it('keeps an unfinished team when a personal goal is created, and the other way round', async () => {
+  mockSite()
+  mockDialogs()
+  startSession({ token: 'sample-token', iUserId: 1 })
+  const reopen = async () => {
+    visits.value = [visits.value[0]! + 1]
+    const vm = new GoalAdd()
+    await nextTick()
+    return vm
+  }
+  const first = await reopen()
+  first.createData.sTeamName = 'Runners'
+  const [goal] = first.own.goals
+  goal!.title = 'Run'
+  addTask(first.own, goal!, 'Buy shoes', '3/5/2027')
+  await first.savePersonalGoal()
+  const second = await reopen()
+  expect(second).toMatchObject({ createData: { sTeamName: 'Runners' }, own: { goals: [{ title: '' }] } })
+
+  second.own.goals[0]!.title = 'Swim'
+  second.invitation.chooseMember(User.from({ iUserId: 2 }))
+  await second.sendInvite()
+  expect(await reopen()).toMatchObject({ createData: { sTeamName: '' }, own: { goals: [{ title: 'Swim' }] } })
+  await confirmDiscard()
+})
+
 it('restores the task and the address that were being typed when the session ended', async () => {
   mockSite()
   const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })

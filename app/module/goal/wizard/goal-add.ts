@@ -14,7 +14,7 @@ import { User } from '@/module/user/user'
 import { Invitation } from '../invite/invitation'
 import { rememberHasTeam } from '../team/remember-has-team'
 import { isComplete, toOwnGoalBody, toTeamGoalsBody, uncropped } from './goal-body'
-import { getPickedPhotoUrl, type GoalDraft, isUntouched } from './goal-draft'
+import { getPickedPhotoUrl, GoalDraft, isUntouched } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
 import { Maker } from './maker'
 import { type DraftEntry, type Entries, makeEntries, makeEntry, applyTypedTexts, toEntriesBody } from './road-map-lists'
@@ -90,17 +90,32 @@ export class GoalAdd extends BaseController {
     })
   }
 
-  /** Stored on the phone, where a later version of the app must be able to read it. So its fields keep their names. */
+  /**
+   * Stored on the phone, where a later version of the app must be able to read it. So its fields keep their names. Once the
+   * personal goal is saved, only an unfinished team is left, and the other way round.
+   */
   private collectEntered(): object {
-    const { step, iCategoryId, createData, entries, boxes, series } = this
+    const { step, iCategoryId, createData, entries, boxes, series, ownMaker, teamMaker } = this
     const { chosen, searchData } = this.invitation
-    const own = this.own.goals
-    const team = this.team.goals
-    const makers = [this.ownMaker, this.teamMaker]
-    return { step, iCategoryId, createData, entries, boxes, series, own, team, chosen, searchData, makers }
+    const team = { createData, entries, boxes, series, team: this.team.goals, chosen, searchData }
+    return {
+      step: ownMaker.areUploadsDone || teamMaker.areUploadsDone ? 'kind' : step,
+      iCategoryId,
+      ...(!ownMaker.areUploadsDone && { own: this.own.goals }),
+      ...(!teamMaker.areUploadsDone && team),
+      makers: [ownMaker, teamMaker],
+    }
   }
   /** The first versions of the app have stored no `makers`. */
-  private restoreEntered({ own, team, entries, chosen, searchData, makers = [{}, {}], ...rest }: any): void {
+  private restoreEntered({
+    own = [new GoalDraft()],
+    team = [new GoalDraft()],
+    entries = makeEntries(),
+    chosen = [],
+    searchData,
+    makers = [{}, {}],
+    ...rest
+  }: any): void {
     // The address of a photo is lost if the app has ended.
     const readGoal = ({ photo, ...goal }: GoalDraft) => (photo?.url ? { ...goal, photo } : goal)
     // With new keys, because these are counted from 1 again after each start of the app.
@@ -128,11 +143,12 @@ export class GoalAdd extends BaseController {
     Object.assign(this, { step, iCategoryId })
   }
 
-  /** The member has entered something, and neither the goal nor the team exists yet. */
+  /** The member has entered something for a goal or a team that doesn't exist yet. */
   private get hasDraft(): boolean {
-    if (this.ownMaker.isCreated || this.teamMaker.isCreated) return false
-    const goals = [...this.own.goals, ...this.team.goals]
-    return !!this.createData.sTeamName || !goals.every(isUntouched)
+    const { own, ownMaker, createData, team, teamMaker } = this
+    const hasOwnGoal = !ownMaker.isCreated && !own.goals.every(isUntouched)
+    const hasTeam = !teamMaker.isCreated && (!!createData.sTeamName || !team.goals.every(isUntouched))
+    return hasOwnGoal || hasTeam
   }
 
   /** The step before this one. Undefined on the first step, and as soon as the goal or the team is being created. */

@@ -37,7 +37,8 @@ export class Maker extends BaseController {
   /** The site's last successful reply. */
   lastReply?: Reply
   private photos: Photos = []
-  private areUploadsDone = false
+  /** The goal or the team exists on the site, with all of its photos. */
+  areUploadsDone = false
 
   constructor(private readonly settings: Settings) {
     super()

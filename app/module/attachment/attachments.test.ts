@@ -75,7 +75,7 @@ it('restores a link that was being looked up, but no photo that was still being 
   vi.spyOn($modal, 'prompt').mockResolvedValue({ buttonIndex: 1, input1: 'example.com' })
   const [closed, next] = [new Attachments(), new Attachments()]
   /** The form was closed, and is opened again. */
-  const restore = () => next.restoreAttachment(JSON.parse(JSON.stringify(closed)))
+  const restore = () => next.restoreStored(JSON.parse(JSON.stringify(closed)))
   closed['pendingItem'] = Promise.resolve(undefined)
   restore()
   await expect(next.ensureAttachmentReady()).rejects.toBeInstanceOf(Cancelled)

@@ -136,7 +136,7 @@ export class Attachments extends BaseController {
     return !!this.pendingItem
   }
 
-  /** Returns what is stored with an unfinished post or message, for `restoreAttachment`. */
+  /** Returns what is stored with an unfinished post or message, for `restoreStored`. */
   toJSON(): unknown {
     if (!this.isProcessingAttach) return this.attachmentItem
     return this.pendingLookUp ?? { sType: 'photo', sPath: PENDING_FILE }
@@ -146,7 +146,7 @@ export class Attachments extends BaseController {
    * Restores what `toJSON` has returned. A link or video that was being looked up is looked up again. If a photo has no
    * file, this asks Android for the photo that the member was taking when the app was ended.
    */
-  restoreAttachment(stored?: Attachment | PendingLookUp): void {
+  restoreStored(stored?: Attachment | PendingLookUp): void {
     if (stored && 'lookUp' in stored) return void this.attach(this.loadPreview(stored.lookUp, stored.address))
     // After a restart of the app, `sPath` is null, because no addresses of files are stored.
     const lacksFile = stored?.sPath === null || stored?.sPath === PENDING_FILE

@@ -91,7 +91,7 @@ function getFieldsToRestore(fields: Field[], { changed, values }: KeptForm, isNe
 function restoreValue(data: Values, name: string, stored: any) {
   const value = data[name]
   const isClassObject = value && typeof value === 'object' && ![Object, Array].includes(value.constructor)
-  // `Pictures` have this method, for example.
+  // `Pictures` and `Attachments` have this method, for example.
   if (typeof value?.restoreStored === 'function') value.restoreStored(stored)
   // An object of a class keeps its class. Only its fields are restored.
   else if (isClassObject) Object.assign(value, stored)

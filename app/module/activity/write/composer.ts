@@ -80,7 +80,7 @@ export class Composer extends BaseController {
     // Without one of its audiences, more people might see the post. So it isn't restored, and an alert shows its text.
     if (privacyList.length !== audiences.length) throw new AudienceGone(statusText.text)
     if (storedAttachment?.place) storedAttachment.place = Location.from(storedAttachment.place)
-    this.attachments?.restoreAttachment(storedAttachment)
+    this.attachments?.restoreStored(storedAttachment)
     Object.assign(this, { statusText, tagFriendsList, privacyList, location: location && Location.from(location) })
   }
 

@@ -52,11 +52,13 @@ it.each([
   },
 )
 
-it('can add a recipient after the form was restored', () => {
+it('restores the attachment and the recipient, after whom others can be added', () => {
   const before = open('user', 12, 'Ana')
-  const { form, recipients } = open()
+  before.attachments.attachmentItem = { sType: 'core_link', sLink: 'https://example.com' }
+  const { form, attachments, recipients } = open()
   const values = JSON.parse(JSON.stringify(before.form.data))
-  restoreKeptForm([], form.data, { changed: ['to'], values }, true)
+  restoreKeptForm([], form.data, { changed: ['to', 'attachments'], values }, true)
+  expect(attachments.attachmentItem).toEqual(before.attachments.attachmentItem)
   recipients.add({ id: 5, name: 'Marco' })
   expect(form.data.to).toMatchObject({ chosen: [{ name: 'Ana' }, { name: 'Marco' }], isFull: false })
 })

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { relationsOf } from '../../../site/content/relations'
+import { ListController } from '@/global/base/list/list-controller'
 import { FriendActions } from '@/module/friend/friend-actions'
-import { User } from '@/module/user/user'
+import { Member, User } from '@/module/user/user'
 import { FriendRequest } from './friend-request'
 import { FriendRequestActions } from './friend-request-actions'
 
@@ -14,4 +15,12 @@ it('sends actions on a friend request and on the profile of its sender in the or
   await new FriendActions(User.from({ iUserId: 9 })).changeRelation('remove')
   await accepted
   expect(relationsOf(site).friends).not.toContain(9)
+})
+
+it('updates the list of members under the window with the requests', async () => {
+  mockSite()
+  const members = new ListController({ apiService: 'member/fetch', itemModel: Member })
+  await members.loadMore()
+  await new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
+  await expect.poll(() => members.items.find(member => member.getId() === 9)).toMatchObject({ isFriend: true })
 })

@@ -1,4 +1,5 @@
 import { ItemController } from '@/global/base/item/item-controller'
+import { itemOutdated } from '@/global/base/item/item-events'
 import type { English } from '@/global/language/language'
 import { $counters } from '@/global/session/counters'
 import type { FriendRequest } from './friend-request'
@@ -18,7 +19,9 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
     if (this.answer) return
     this.answer = answer
     const reply = await this.send(api, { iUserId: this.item.getId() }, { record: this.item })
-    if (!reply) this.answer = ''
+    // The screen under the list may show the same member, and would offer to accept their request again.
+    if (reply) itemOutdated.emit(this.item)
+    else this.answer = ''
     void $counters.getStat()
   }
 }

@@ -87,6 +87,8 @@ export class Pictures {
   private loadedIds: Id[] = []
   /** The pictures that the member has removed, until they're deleted on the server. */
   private removedIds: Id[] = []
+  /** New pictures that were removed after an upload without a response. They may be among the server's new ones. */
+  private removedUploads: Picture[] = []
   /** The other fields of the form as they were last saved, as JSON, and the response to that. */
   private savedForm?: { data: string; reply: Reply }
   private saving?: Promise<unknown>
@@ -110,12 +112,13 @@ export class Pictures {
 
   /** To be called after each load. Shows the loaded pictures, unless the member has added or removed some in the form. */
   showLoaded(loaded: Picture[]): void {
-    markArrivedUploads(this.items, this.loadedIds, loaded)
+    markArrivedUploads([...this.items, ...this.removedUploads], this.loadedIds, loaded)
     // The server might refuse to delete a picture that it no longer has.
     this.removedIds = this.removedIds.filter(id => loaded.some(picture => isSameId(picture.id, id)))
     if (this.removedIds.length || this.items.some(isUnsent)) return
     this.items = loaded
     this.loadedIds = loaded.map(({ id }) => id)
+    this.removedUploads = []
   }
 
   /** Restores the changes of a form that was closed. New pictures are missing if the app was restarted since. */
@@ -155,7 +158,9 @@ export class Pictures {
     const [item] = this.items.splice(index, 1) as [Picture]
     if (item.id !== undefined) this.removedIds = [...this.removedIds, item.id]
     const { deleteUpload } = this.steps
-    if (mayHaveArrived(item) && deleteUpload) {
+    if (!mayHaveArrived(item)) return
+    if (!deleteUpload) this.removedUploads.push(item)
+    else {
       // This doesn't wait for `saveWithForm`, because others may see the picture already. "remove" isn't sent: `request`
       // calls the API itself.
       void send('remove', undefined, {
@@ -228,7 +233,7 @@ export class Pictures {
     if (!unsure.length) return
     try {
       const loaded = await this.steps.loadPictures?.(reply)
-      markArrivedUploads(this.items, this.loadedIds, loaded ?? [])
+      markArrivedUploads([...this.items, ...this.removedUploads], this.loadedIds, loaded ?? [])
       for (const picture of unsure.filter(mayHaveArrived)) picture.state = 'failed'
     } catch (error) {
       // After a sign-out, the next member must not send the other pictures.

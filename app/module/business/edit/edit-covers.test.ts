@@ -65,3 +65,20 @@ it('uploads a cancelled cover and one whose response got lost, although neither 
   await form.save()
   expect(back).toHaveBeenCalledOnce()
 })
+
+it('uploads a cover again whose request got lost, although a cancelled one has arrived that was removed since', async () => {
+  const site = mockSite()
+  mockDialogs()
+  vi.spyOn($history, 'back').mockReturnValue()
+  const form = covers.make({ iBusinessId: '72' })
+  await expect.poll(() => form.isReady).toBe(true)
+  const { length } = form.data.covers.items
+  for (const name of ['a', 'b']) form.data.covers.add(`blob:http://localhost/#/${name}.jpg`)
+  site.next('vtbusinesspages/upload_cover', { change: reply => (cancelTransfers(), reply) })
+  await form.save()
+  form.data.covers.remove(length)
+  site.next('vtbusinesspages/upload_cover', 'lose')
+  await form.save()
+  await form.save()
+  expect(site.calls.flatMap(({ files }) => files.map(({ name }) => name)).join()).toBe('a.jpg,b.jpg,b.jpg')
+})

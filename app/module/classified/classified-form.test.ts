@@ -147,6 +147,26 @@ it('uploads no photo that is being removed', async () => {
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
 })
 
+it('does not restore a photo that is being removed in the next form', async () => {
+  const site = mockSite()
+  mockDialogs()
+  const open = () => {
+    const scope = effectScope()
+    return { scope, photos: scope.run(() => addPhotos.make({ id: '1201' }))!.data.photos as ListingPhotos }
+  }
+  const first = open()
+  site.next('classified/upload', { change: () => undefined })
+  first.photos.add('blob:http://localhost/a')
+  await expect.poll(() => first.photos.isProcessing).toBe(false)
+  const removed = first.photos.remove(0)
+  first.scope.stop()
+  const next = open()
+  await removed
+  await new Promise(done => setTimeout(done))
+  expect(next.photos.items).toEqual([])
+  next.scope.stop()
+})
+
 it('deletes a photo once, also if the form reloads meanwhile', async () => {
   const site = mockSite()
   site.next('classified/photo_delete', { reply: {} })

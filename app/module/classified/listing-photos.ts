@@ -91,9 +91,11 @@ export class ListingPhotos extends BaseController {
   /** Deletes a photo from the form and from the site. Returns false if that failed or the member cancelled it. */
   async remove(index: number, options: SendOptions = {}): Promise<boolean> {
     const item = this.items[index]!
+    const dropItem = () => void (this.items = this.items.filter(other => other !== item))
     const mayBeOnSite = item.id !== undefined || mayHaveArrived(item)
-    if (mayBeOnSite && !(await this.deleteOnSite(item, options))) return false
-    this.items = this.items.filter(other => other !== item)
+    // `onSuccess` runs before `isRemoving` ends. After that, the next form would restore the photo.
+    if (mayBeOnSite) return !!(await this.deleteOnSite(item, { ...options, onSuccess: dropItem }))
+    dropItem()
     return true
   }
 

@@ -39,6 +39,8 @@ it.each([
   ['👎No', '<img src="/1.png">Yes'],
   ['👍', '👎'],
   [':D', 'xD'],
+  [':D', '🙂'],
+  ['!!', '<img src="/1.png">'],
   ['See you', `See ${link}`],
   [`Look: ${link}`, 'Look: https://example.com/other'],
   ['See you tomorrow', 'See you'],

@@ -3,15 +3,15 @@ import { tryParseJson } from '@/global/request/reply'
 import { escapeHTML, plainLines } from '@/global/text/markup'
 import type { Outgoing } from './outgoing'
 
-/** Takes the place of each picture in a text, so that the text can be compared. */
-const PICTURE = '\u{1f642}'
+/** Takes the place of each picture in a text, so that the text can be compared. Nobody types this sign. */
+const PICTURE = '\u{fffc}'
 
 /**
  * Some servers replace what the member has typed: emoticons and emojis by a picture, emojis by "?", rude words by "****".
  * For each of these signs, this has a pattern for the first character that the member must have typed in its place.
  */
 const typedStarts: Record<string, RegExp> = {
-  [PICTURE]: /^[^\p{L}\p{N}]/u,
+  [PICTURE]: /^[^\p{L}\p{N}.,!?]/u,
   '?': /^\p{Extended_Pictographic}/u,
   '*': /^\p{L}/u,
 }

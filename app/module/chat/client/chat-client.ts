@@ -13,7 +13,7 @@ import { $viewer } from '@/global/session/viewer'
 import type { ChatPartner } from '../list/partner'
 import { type ChatKind, historyRequest } from './chat-kinds'
 import { ChatState } from './chat-state'
-import { isCopyOf } from './is-copy-of'
+import { findOriginal } from './is-copy-of'
 import { Outbox } from './outbox'
 import type { Outgoing, Written } from './outgoing'
 import { until, wait } from './until'
@@ -165,9 +165,9 @@ export abstract class ChatClient extends ChatState {
     await Promise.race([search(), delivery, wait(LONGEST_SEARCH)])
   }
 
-  /** Returns whether `message` is the server's copy of a sent message. */
-  isCopyOf(message: Record<string, any>, sent: Outgoing): boolean {
-    return isOwn(message) && isCopyOf(this.restoreTypedText(message), sent)
+  /** Returns which of the sent messages the server has returned as `message`, if any. */
+  findOriginal(message: Record<string, any>, allSent: Outgoing[]): Outgoing | undefined {
+    return isOwn(message) ? findOriginal(this.restoreTypedText(message), allSent) : undefined
   }
   /** Undoes what the server has changed in a text of the member's, so that it can be compared with what was typed. */
   protected restoreTypedText(message: Record<string, any>): Record<string, any> {

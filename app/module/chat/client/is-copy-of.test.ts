@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { escapeHTML } from '@/global/text/markup'
-import { isCopyOf } from './is-copy-of'
+import { findOriginal, isCopyOf } from './is-copy-of'
 
 const link = 'https://example.com/plan/for/beginners?week=1&day=2'
 
@@ -47,4 +47,9 @@ it.each([
   ['Eleven times '.repeat(40), 'Eleven times '.repeat(19) + 'Nine times'],
 ])('does not confuse %j with %j', (text, sMessage) => {
   expect(isCopyOf({ sMessage }, { text } as never)).toBe(false)
+})
+
+it.each(['?', '*'])('takes %j for the message with exactly this text, and not for a later one', text => {
+  const allSent = [text, '👍', 'OK'].map(text => ({ text })) as never[]
+  expect(findOriginal({ sMessage: text }, allSent)).toBe(allSent[0])
 })

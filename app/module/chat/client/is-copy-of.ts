@@ -75,3 +75,14 @@ export function isCopyOf(message: Record<string, any>, { text, sticker, photos }
     .replace(/<a\b[^<>]*\bhref="(https?:[^"<]*)"[^<]*<\/a>/gi, '$1')
   return matchesSentText(receivedText, escapeHTML(text))
 }
+
+/**
+ * Returns the sent message of which `message` is a copy. If there are several, one with exactly this text comes first, because
+ * "?" may also be what the server has made of an emoji. If the same text was sent twice, returns the later one: the search for
+ * the earlier one goes back further, so it can still find another copy.
+ */
+export function findOriginal(message: Record<string, any>, allSent: Outgoing[]): Outgoing | undefined {
+  const received = plainLines(message.sMessage ?? message.sText)
+  const candidates = allSent.filter(sent => isCopyOf(message, sent))
+  return candidates.findLast(({ text }) => text === received) ?? candidates.at(-1)
+}

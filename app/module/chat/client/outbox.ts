@@ -127,9 +127,8 @@ export class Outbox {
     for (const message of messages) {
       const id = readInteger(message.iMessageId)
       if (this.confirmedIds.has(id)) continue
-      // If the same text was sent twice, this is taken for the copy of the later one. The search for the earlier one goes back
-      // further, so it can still find another copy.
-      const sent = this.getSentTo(partner).findLast(sent => id > sent.after && this.client.isCopyOf(message, sent))
+      const earlier = this.getSentTo(partner).filter(({ after }) => after < id)
+      const sent = this.client.findOriginal(message, earlier)
       if (sent) this.markDelivered(sent, id)
     }
     const [oldestId = Infinity] = ids

@@ -3,7 +3,7 @@ import { toMediaAddress } from '@/global/device/browser'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { cleanFrame, simplifyMedia, replaceWithLink, replaceUnplayableVideo } from './frames'
 import { limitMarkupComplexity } from './limit-markup'
-import { readText } from '@/global/request/values'
+import { readInteger, readText } from '@/global/request/values'
 import { escapeHTML, limitAccents, unescapeHTML, replaceFormTags } from './markup'
 
 /** The elements that a text may have, besides frames, videos and sounds. */
@@ -18,6 +18,12 @@ export const allowedTags = new Set(
 const attributes =
   'allowfullscreen alt class colspan controls data-video data-viewer dir href lang loading playsinline poster preload ' +
   'rowspan sandbox src start title'
+
+/**
+ * The most columns that a table cell may span. With thousands of cells that each span 1000, a browser needs seconds to draw
+ * the table.
+ */
+const MOST_COLUMNS = 20
 
 /** Functions that change an element before it's cleaned, by tag name: `{ IMG: picture => … }`. */
 type Rewrite = Record<string, (element: Element) => unknown>
@@ -36,8 +42,10 @@ export function createCleaner(rewrite: Rewrite, moreAttributes = ''): (html: unk
     for (const child of [...node.childNodes]) if (child instanceof Comment) child.remove()
     rewrite[(node as Element).tagName]?.(node as Element)
   })
-  // The only class that stays is that of emoticons.
   purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
+    if (attribute.attrName === 'colspan')
+      attribute.attrValue = String(Math.min(readInteger(attribute.attrValue), MOST_COLUMNS))
+    // The only class that stays is that of emoticons.
     if (attribute.attrName !== 'class') return
     attribute.keepAttr = /\bemojioneemoji\b/.test(attribute.attrValue)
     attribute.attrValue = 'emojioneemoji'

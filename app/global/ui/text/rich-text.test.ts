@@ -51,6 +51,8 @@ it.each([
   ['<iframe src="javascript://youtube.com/embed/%0aalert(1)"></iframe>', ''],
   [`<iframe src="${location.origin}/#/app/x"></iframe>`, `<a href="#/app/x">${location.host}/#/app/x</a>`],
   ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object></object>', ''],
+  // Thousands of such cells would freeze the screen.
+  ['<table><td colspan="1000">x</table>', '<table><tbody><tr><td colspan="20">x</td></tr></tbody></table>'],
   ['a<br><br />\n<br/><br>b', 'a<br><br>b'],
   ['<p><!--StartFragment-->I &lt;3 tea<!--more--></p>', '<p>I &lt;3 tea</p>'],
   ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${$site.siteUrl}x" loading="lazy" alt="">Ann</h2>`],

@@ -177,7 +177,8 @@ export class VtchatClient extends ChatClient {
   protected override restoreTypedText(message: Record<string, any>): Record<string, any> {
     if (message.sType === 'sticker') return message
     const emoticons = readList(this.config?.aEmoticon)
-    const sText = readText(message.sText).replace(/<img\b[^>]*\bsrc="([^"]*)"[^>]*>/gi, (picture, address) => {
+    const sText = readText(message.sText).replace(/<img\b[^<>]*>/gi, picture => {
+      const address = /\bsrc="([^"]*)"/i.exec(picture)?.[1] ?? ''
       const found = emoticons.find(({ sImage }) => sImage && getFileName(sImage) === getFileName(address))
       return escapeHTML(found?.sText) || picture
     })

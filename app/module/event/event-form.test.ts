@@ -54,6 +54,15 @@ it.each<[what: string, picked: Picked[], end: string]>([
     '2027-04-11 00:30:00',
   ],
   [
+    'moves the end back if the start was in the wrong month only for a moment',
+    [
+      ['start_date', '07-10-2027'],
+      ['start_time', '23:45:00'],
+      ['start_date', '04-10-2027'],
+    ],
+    '2027-04-11 00:30:00',
+  ],
+  [
     'leaves the end as it is if the member has picked it first',
     [
       ['end_date', '04-10-2027'],

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import dayjs, { type Dayjs } from 'dayjs'
 import { type Values } from '@/global/base/form/form-settings'
 import { readInteger, readText } from '@/global/request/values'
 import { t } from '@/global/language/language'
@@ -15,25 +15,43 @@ const DAY = 'YYYY-MM-DD'
 const TIME = 'HH:mm:00'
 
 /**
- * Moves an event's end after the member has changed its start. If the new start isn't before the end, the end moves by as
- * much as the start, so that the event takes as long as before.
+ * Returns when an event ends after its start was changed. If the new start isn't before the end, the end moves by as much as
+ * the start, so that the event takes as long as before.
  */
-function moveEndWithStart(event: Values, oldStartDay: unknown, oldStartTime: unknown): void {
-  // Calculated in UTC, where every day has 24 hours.
-  const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
-  const oldStart = toTime(oldStartDay, oldStartTime)
-  const start = toTime(event.start_date, event.start_time)
-  const end = toTime(event.end_date, event.end_time)
-  if (end > start) return
+function moveEndWithStart(end: Dayjs, oldStart: Dayjs, start: Dayjs): Dayjs {
+  if (end > start) return end
   // The end was too early even before this change, so the member is correcting a mistake.
-  if (end <= oldStart) return
+  if (end <= oldStart) return end
   // For example, an event from Friday 18:00 to Sunday 12:00 now starts on Sunday. The member will correct the time next, so
   // the end stays.
   const tookDays = end.diff(oldStart, 'day') > 0
-  if (tookDays && end.isSame(start, 'day')) return
+  if (tookDays && end.isSame(start, 'day')) return end
+  return end.add(start.diff(oldStart))
+}
 
-  const moved = end.add(start.diff(oldStart))
-  if (moved.isValid()) Object.assign(event, { end_date: moved.format(DAY), end_time: moved.format(TIME) })
+/** Returns a function to be called after the member has changed an event's start, with the day and the time from before. */
+function createEndUpdater() {
+  /** The start and the end from before the end was moved, and the end since then. */
+  let lastMove: { oldStart: Dayjs; oldEnd: Dayjs; newEnd: Dayjs } | undefined
+
+  return (event: Values, dayBefore: unknown, timeBefore: unknown) => {
+    // Calculated in UTC, where every day has 24 hours.
+    const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
+    const currentEnd = toTime(event.end_date, event.end_time)
+    // If the member changes the start again, the end is computed anew. Otherwise, an event whose start was in the wrong month for
+    // a moment would end in that month.
+    const isStillMoved = lastMove?.newEnd.isSame(currentEnd)
+    const { oldStart, oldEnd } = isStillMoved
+      ? lastMove!
+      : { oldStart: toTime(dayBefore, timeBefore), oldEnd: currentEnd }
+    // First the day and then the time, so that the order in which the member has changed them doesn't matter.
+    const startOnNewDay = toTime(event.start_date, oldStart.format(TIME))
+    const endOnNewDay = moveEndWithStart(oldEnd, oldStart, startOnNewDay)
+    const newEnd = moveEndWithStart(endOnNewDay, startOnNewDay, toTime(event.start_date, event.start_time))
+    if (!newEnd.isValid() || newEnd.isSame(currentEnd)) return
+    lastMove = { oldStart, oldEnd, newEnd }
+    Object.assign(event, { end_date: newEnd.format(DAY), end_time: newEnd.format(TIME) })
+  }
 }
 
 function readFormValues(reply: Reply): object {
@@ -57,6 +75,7 @@ function readFormValues(reply: Reply): object {
 export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id }) => {
   const now = dayjs()
   const later = now.add(1, 'hour')
+  const updateEnd = createEndUpdater()
   const doneText = id ? 'Event has been updated successfully' : 'Event has been created successfully'
   return {
     title: id ? 'Edit Event' : 'Create Event',
@@ -85,7 +104,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'date',
         initial: now.format(DAY),
         required: 'Please select start date.',
-        onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
+        onChange: event => updateEnd(event, oldStartDay, oldStartTime),
         half: true,
       },
       {
@@ -94,7 +113,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'time',
         initial: now.format(TIME),
         required: 'Please select start time.',
-        onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
+        onChange: event => updateEnd(event, oldStartDay, oldStartTime),
         half: true,
       },
       {

@@ -4,6 +4,7 @@ import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
 import { $viewer } from '@/global/session/viewer'
+import { keepInput } from '@/global/visit/restore-entered'
 import { ItemController } from './item-controller'
 import { ListController } from '../list/list-controller'
 import { Model } from './model'
@@ -91,4 +92,13 @@ it('has no description if the text contains only tags', () => {
 it('keeps its id if a response lacks it', () => {
   const record = Group.from({ iGroupId: 5 }).merge({ iGroupId: 5, sTitle: 'Runners' })
   expect(record.replaceFields({ bCanEdit: true }).getId()).toBe(5)
+})
+
+it('leads to an unfinished message that was begun before the group was renamed', () => {
+  const { item, messageAddress } = new ItemController(Group.from({ sModelType: 'group', iGroupId: 7, sTitle: 'Owls' }))
+  expect(messageAddress).toBe('#/app/messages/add/group/7/Owls')
+  const leaveForm = keepInput({ place: `${messageAddress}  Compose`, read: () => 'Hello', write() {} })
+  leaveForm()
+  item.sTitle = 'Night owls'
+  expect(new ItemController(item).messageAddress).toBe(messageAddress)
 })

@@ -5,6 +5,7 @@ import { type Action, filterShown } from '@/global/dialog/overlay'
 import { changeDone } from '@/global/request/changes'
 import type { Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
+import { findUnsavedFormBelow } from '@/global/visit/find-unsaved-form'
 import { BaseController } from '../base-controller'
 import { itemOutdated, itemDeleted } from './item-events'
 import { openReportForm, openWallShareForm } from './item-forms'
@@ -125,7 +126,9 @@ export class ItemController<T extends Model = Model> extends BaseController {
 
   /** The address of a new message: to the item if it's a member or a group, otherwise about the item. */
   get messageAddress(): string {
-    return toAddress('messages', 'add', this.item.getType(), this.item.getId(), this.item.getTitle())
+    const segments = ['messages', 'add', this.item.getType(), this.item.getId()]
+    // If the item was renamed since an unfinished message was begun, that message has the old title in its address.
+    return findUnsavedFormBelow(toAddress(...segments)) ?? toAddress(...segments, this.item.getTitle())
   }
 
   onItemReport(): Promise<void> {

@@ -26,6 +26,17 @@ it('searches for a typed name or address before it sends the invitations', async
   expect(site.asked('goal/memberInvite')).toMatchObject([{ sIds: '12,', sEmail: 'new@example.com,' }])
 })
 
+it('does not invite a chosen member a second time by their address', async () => {
+  const site = mockSite()
+  const vm = new GoalInvite('7')
+  vm.searchData.sSearch = 'noor@example.com'
+  await vm.searchMember()
+  vm.chooseMember(vm.items[0]!)
+  await vm.searchMember()
+  expect(vm).toMatchObject({ noItems: false, items: [], sIds: '12,', sEmail: '' })
+  expect(site.asked('goal/memberSearch')).toHaveLength(3)
+})
+
 it('does not invite an address that was removed before the session ended', async () => {
   const site = mockSite()
   mockDialogs()

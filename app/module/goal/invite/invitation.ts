@@ -44,7 +44,14 @@ export class Invitation extends MemberSearch {
     const { sSearch } = this.searchData
     if (isEmpty(sSearch)) return
     // The site leaves out the people in `sCurrent`.
-    const isLoaded = await this.loadSearchResults({ sSearch, sCurrent: this.sIds, iGoalId: this.iGoalId })
+    const search = (sCurrent: string) => this.loadSearchResults({ sSearch, sCurrent, iGoalId: this.iGoalId })
+    let isLoaded = await search(this.sIds)
+    if (isLoaded && this.noItems && this.sIds) {
+      // The text may mean somebody who is chosen already. Then this search finds them, so they aren't a new address.
+      this.noItems = false
+      isLoaded = await search('')
+      this.items = []
+    }
     if (!isLoaded) return
     this.searchData.last = sSearch
     // Trimmed, because keyboards add a space after a suggested address.

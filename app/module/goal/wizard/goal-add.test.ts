@@ -70,10 +70,12 @@ it.each([
   [undefined, false],
   [{ url: '/plan.jpg', id: 5 }, false],
   [{ url: 'blob:1#/1.jpg' }, true],
-])('asks before a plan replaces the photo %o: %s', (photo, asks) => {
+])('asks before a plan replaces the photo %o, and keeps it if the plan has none: %s', (photo, isPicked) => {
   const own = new GoalFields(false)
   own.goals[0]!.photo = photo
-  expect(!!own.getReplaceQuestion()).toBe(asks)
+  expect(!!own.getReplaceQuestion()).toBe(isPicked)
+  own.adoptPlan({ title: 'Just begin' })
+  expect(own.goals[0]!.photo).toEqual(isPicked ? photo : undefined)
 })
 
 function fillTeam(vm: GoalAdd) {

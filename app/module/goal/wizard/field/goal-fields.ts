@@ -124,8 +124,8 @@ export class GoalFields extends BaseController {
   adoptPlan(plan: object): void {
     const goal = toGoalDraft(plan)
     const first = this.goals[0]!
-    // A personal goal keeps its photo if the plan has none.
-    if (!this.isTeam) goal.photo ??= first.photo
+    // If the plan has no photo, a personal goal keeps the one that the member has picked, but not that of another plan.
+    if (!this.isTeam && !first.photo?.id) goal.photo ??= first.photo
     const isFurtherGoal = this.isTeam && !isUntouched(first)
     if (isFurtherGoal) this.goals.push(goal)
     else this.goals[0] = goal

@@ -44,6 +44,11 @@ it('lists articles by tab, category and text', async () => {
   expect(query).toMatchObject({ sSearch: 'orchard', iCategoryId: String(vm.categoryFilterChoices[1]!.value) })
   expect(Object.keys(query)).not.toContain('sType')
 
+  // Typed in the panel, which was closed without searching for it.
+  vm.draft.sSearch = 'apples'
+  vm.showTab('new')
+  expect(await load()).toMatchObject({ sSearch: 'orchard', sType: 'article_new' })
+
   vm.showTab('me')
   expect(await load()).toMatchObject({ sSearch: '', sType: 'article_recommended' })
 })

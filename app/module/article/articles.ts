@@ -91,6 +91,7 @@ export class Articles extends BrowseController<ListController<Article>> {
   /** Opens a tab or a category. The site ignores the search text on "For You", so that tab clears it. */
   showTab(tab: ArticleTab, category: unknown = ''): void {
     Object.assign(this.shown, { tab, category })
+    this.dropHiddenChanges()
     if (tab === 'me') this.draft.sSearch = ''
     this.onSearch()
   }

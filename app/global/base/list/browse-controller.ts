@@ -95,6 +95,14 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     if (!this.closed) void closeKeyboard()
   }
 
+  /**
+   * To be called before a tab above the list starts a search. If the panel is closed, the member can't see what they have
+   * changed there without searching for it, so that doesn't count.
+   */
+  protected dropHiddenChanges(): void {
+    if (!this.isSearchOpen) this.draft = { ...this.searched }
+  }
+
   clearSearch(): void {
     this.draft = { ...this.initialQuery }
     this.onSearch()

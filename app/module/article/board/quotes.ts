@@ -42,6 +42,7 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
    * posts in the order of the last tab.
    */
   showTab(fields: { sType?: 'new' | 'popular'; iChannelId: unknown }): void {
+    this.dropHiddenChanges()
     Object.assign(this.draft, fields)
     this.onSearch()
   }

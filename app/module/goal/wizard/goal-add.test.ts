@@ -60,9 +60,11 @@ it.each([
 it('replaces the first goal with a plan if it is empty, or else adds the plan below the other goals', () => {
   const team = new GoalFields(true)
   team.addGoal()
+  team.goals[0]!.iPrivacy = 0
   team.goals[1]!.title = 'Second'
   for (const title of ['Win the league', 'Just begin']) team.adoptPlan({ title })
   expect(team.goals.map(({ title }) => title)).toEqual(['Win the league', 'Second', 'Just begin'])
+  expect(team.goals.map(({ iPrivacy }) => iPrivacy)).toEqual([0, 1, 1])
   expect(team.goals[2]!.tasks).toHaveLength(1)
 })
 

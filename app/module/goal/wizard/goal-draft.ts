@@ -41,7 +41,11 @@ export const isDeadlineSaved = ({ deadline, parts }: TaskDraft): boolean =>
 /** Nothing was typed for this task. */
 export const isBlankTask = ({ text, parts }: TaskDraft): boolean => isEmpty(text + Object.values(parts).join(''))
 
-export const isUntouched = (goal: GoalDraft): boolean => JSON.stringify(goal) === JSON.stringify(new GoalDraft())
+/** Nothing was entered for this goal. The member may have chosen who can see it. */
+export function isUntouched(goal: GoalDraft): boolean {
+  const emptyGoal = new GoalDraft()
+  return JSON.stringify({ ...goal, iPrivacy: emptyGoal.iPrivacy }) === JSON.stringify(emptyGoal)
+}
 
 /** Turns a plan into a goal that can be edited. Incomplete tasks get no deadline, so the member must complete them. */
 export function toGoalDraft(plan: Record<string, any>): GoalDraft {

@@ -120,7 +120,10 @@ export class GoalFields extends BaseController {
     if (!isUntouched(entered)) return 'This plan will take the place of what you have entered.'
   }
 
-  /** Puts a plan into the form. For a team, the plan becomes a further goal, unless the first goal is still empty. */
+  /**
+   * Puts a plan into the form. A team gets it as a further goal, unless the first goal is still empty. Then the plan replaces
+   * that goal, but not the choice of who can see it.
+   */
   adoptPlan(plan: object): void {
     const goal = toGoalDraft(plan)
     const first = this.goals[0]!
@@ -128,7 +131,7 @@ export class GoalFields extends BaseController {
     if (!this.isTeam && !first.photo?.id) goal.photo ??= first.photo
     const isFurtherGoal = this.isTeam && !isUntouched(first)
     if (isFurtherGoal) this.goals.push(goal)
-    else this.goals[0] = goal
+    else this.goals[0] = { ...goal, iPrivacy: first.iPrivacy }
     this.closeTask()
   }
 }

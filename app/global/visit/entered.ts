@@ -146,8 +146,7 @@ const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
 function wouldLoseMuch(input: ScreenInput): boolean {
   const textsInWindows = findInputsInWindows(input).flatMap(({ content }) => getNestedTexts(JSON.parse(content!.text)))
-  // If the member opens an edit again while it's being sent, they get a copy. Until they change it, it has no `content`, and
-  // nothing is lost with it.
+  // Without `content`, nothing is lost: a newer form at the same address has taken over the texts that are still here.
   const ownTexts = input.kept.content ? input.fields.getAddedTexts() : []
   const added = [...ownTexts, ...textsInWindows]
   // Addresses are long, but were mostly picked or pasted, so they are easily entered again.

@@ -4,7 +4,7 @@ import { closedInputs, findRestorableInput } from './restore-entered'
 const findUnsavedAddress = (start: string) =>
   [...closedInputs]
     .map(({ source }) => source.place)
-    .find(place => place.startsWith(start) && findRestorableInput({ place }))
+    .find(place => place.startsWith(start) && findRestorableInput(place))
     ?.split(' ')[0]
 
 /** Whether unsaved content waits for a form at this address. If so, a link should open that and not begin a new one. */

@@ -14,9 +14,8 @@ import { type Kept, syncDuringSessions } from './stored-entered'
  *   item that a comment is about.
  * - A closed input keeps its content until an input with the same place is open and empty. Then the content moves there,
  *   photos included.
- * - While a closed input is being sent, its content doesn't move, because the site may refuse it. Only a form that edits the
- *   same item again shows a copy meanwhile. If the site refuses the content, the copy takes its place with all its changes,
- *   unless the member has discarded the copy.
+ * - While a closed input is being sent, its content stays there, because the site may refuse it. Only an edit moves even then,
+ *   or else the member would see the old text. If they discard the edit, the closed input gets back what it's sending.
  *
  * `stored-entered.ts` also stores the content of all inputs, a second after the last letter. So everything but photos is
  * there again after the app or the session has ended. If a text was just being sent at that time, an alert says that it may
@@ -51,7 +50,7 @@ export interface InputSource {
   isOnItsWay?: () => boolean
   /**
    * True if the input edits something that the site already has. If it opens again while the last edit is still being sent,
-   * it shows a copy of that edit, and not the old text.
+   * it shows that edit, and not the old text.
    */
   isEdit?: () => boolean
   /** Returns a text to quote in alerts about the content. Needed if the member may not see the input at that time. */
@@ -77,19 +76,17 @@ export function alertLostText(entered: unknown): void {
 
 const hasFile = ({ text }: Kept) => getNestedTexts(JSON.parse(text)).some(isDeviceFile)
 
-/** Finds a closed input with the same place whose content can be put back now, or copied while it's being sent. */
-export function findRestorableInput({ place, isEdit }: Pick<InputSource, 'place' | 'isEdit'>): KeptInput | undefined {
+/** Finds a closed input with this place whose content can be put back now. */
+export function findRestorableInput(place: string): KeptInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
   if (isPhotoPending()) return
-  for (const closed of closedInputs) {
-    const { source, content } = closed
-    if (source.place !== place || !content || closed.isReplacedByCopy) continue
-    if (!closed.isOnItsWay) return closed
-    // A copy with a photo would upload that twice.
-    const canCopy = isEdit?.() && source.isEdit?.() && !hasFile(content)
-    if (canCopy) return closed
-  }
+  return [...closedInputs].find(({ source, content, isOnItsWay }) => {
+    if (source.place !== place || !content) return false
+    if (!isOnItsWay) return true
+    // With a photo, another form would upload that a second time.
+    return source.isEdit?.() && !hasFile(content)
+  })
 }
 
 /**
@@ -124,12 +121,12 @@ function alertPossibleArrival(input: InputSource): void {
 export class KeptInput {
   /**
    * The text that was put back into this input, and the `content` from which it came. Until the member changes the text, that
-   * content is stored again as it was, so the next start of the app shows the same alerts. A copy has no `content` here,
-   * because its `original` is stored.
+   * content is stored again as it was, so the next start of the app shows the same alerts. `content` is undefined if the text
+   * came from a `sender`. Then the sender's own content counts, which is gone once the site has accepted it.
    */
   private readonly restored = shallowRef<{ text: string; content?: Kept }>()
-  /** The closed input that is sending what this one shows a copy of. The member may have changed the copy. */
-  private original?: KeptInput
+  /** The closed input that was sending the text while it moved here. The member may have changed the text since. */
+  private sender?: KeptInput
   private isDiscarded = false
   /** Ends the search for closed inputs whose content can be put into this one. */
   private stopRestoring = () => {}
@@ -138,8 +135,8 @@ export class KeptInput {
     const text = JSON.stringify(read())
     if (text === undefined) return
     const restored = this.restored.value
-    if (text === restored?.text) return restored.content
-    return { place, text, isUnsure: !!isUnsure?.(), isOnItsWay: this.isOnItsWay, lacksFile: false, time: Date.now() }
+    if (text === restored?.text) return restored.content ?? this.sender?.content
+    return { place, text, isUnsure: !!isUnsure?.(), isOnItsWay: this.isSending, lacksFile: false, time: Date.now() }
   })
 
   /** `stored` is the content if the app or the session has ended since the input was open. */
@@ -149,14 +146,18 @@ export class KeptInput {
   ) {}
 
   /**
-   * What the input holds now. Undefined if there is nothing to keep: it's empty or saved, or an unchanged copy of what
-   * another input is sending. It's computed, so it's read again only after a change.
+   * What the input holds now. Undefined if there is nothing to keep, because it's empty or saved. It's computed, so it's read
+   * again only after a change.
    */
   get content(): Kept | undefined {
     return this.stored ?? this.computedContent.value
   }
-  get isOnItsWay(): boolean {
+  private get isSending(): boolean {
     return !!this.source.isOnItsWay?.()
+  }
+  /** Whether the content is being sent, by this input or by the one from which it has moved here. */
+  get isOnItsWay(): boolean {
+    return this.isSending || (!!this.sender?.isSending && this.content === this.sender.content)
   }
 
   /** To be called when the input opens, also when it opens again. Puts back what was kept for it. */
@@ -182,8 +183,8 @@ export class KeptInput {
   discard(): void {
     this.stopRestoring()
     this.isDiscarded = true
-    this.original = undefined
     closedInputs.delete(this)
+    if (this.sender?.isSending) closedInputs.add(this.sender)
   }
 
   /** To be called when the input closes. Keeps its content, unless the session has ended. */
@@ -197,70 +198,30 @@ export class KeptInput {
     waitForPickedPhotos().catch(() => {})
   }
 
-  /** The input that shows a copy of what this one is sending. There is one at most. */
-  private get copy(): KeptInput | undefined {
-    return getAllInputs().find(({ original }) => original === this)
-  }
-  /** The member has changed the copy, so only that is stored and put back. */
-  get isReplacedByCopy(): boolean {
-    return !!this.copy?.content
-  }
-
   /** Finds the closed input whose content can be put into this one now. */
   private findInputToRestore(): KeptInput | undefined {
     if (!openInputs.has(this) || this.source.isReady?.() === false) return
-    const closed = findRestorableInput(this.source)
-    const isCopiedAlready = closed === this.original
-    if (!closed || isCopiedAlready) return
-    // Read last, because Vue repeats this search after each change of what it has read, and a text changes with each letter.
-    if (!this.content) return closed
+    const closed = findRestorableInput(this.source.place)
+    // `content` is read last, because Vue repeats this search after each change of what it has read, and a text changes with
+    // each letter.
+    if (closed && !this.content) return closed
   }
 
-  /** Puts the content of a closed input into this one. If it's still being sent, this one shows a copy. */
+  /** Moves the content of a closed input into this one. */
   private restoreFrom(closed: KeptInput): void {
     const kept = closed.content!
-    const isCopy = closed.isOnItsWay
-    if (isCopy) closed.setCopy(this)
-    else closed.moveTo(this)
+    const isBeingSent = closed.isOnItsWay
+    closedInputs.delete(closed)
+    this.sender = closed.isSending ? closed : closed.sender
+    if (!isBeingSent) closed.source.onMoved?.()
     // Checked before `write`, which may already take the photo that Android has restored.
     const lacksFile = closed.stored?.lacksFile && !hasRestoredPhoto()
     if (!tryWriteContent(this.source, kept)) return
     // The input may return the text in a slightly different form than it was kept.
     const text = JSON.stringify(this.source.read())
-    this.restored.value = { text, content: isCopy ? undefined : { ...kept, text } }
+    this.restored.value = { text, content: isBeingSent ? undefined : { ...kept, text } }
     if (closed.stored?.isOnItsWay) alertPossibleArrival(this.source)
     if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
-  }
-
-  /** Leaves the content of this closed input to another one. If it's a copy, the other one is the copy from now on. */
-  private moveTo(next: KeptInput): void {
-    closedInputs.delete(this)
-    next.original = this.original
-    this.original = undefined
-    this.source.onMoved?.()
-  }
-
-  /** Makes another input the copy of this closed one until the site responds. */
-  private setCopy(next: KeptInput): void {
-    // If there is a copy already, the member hasn't changed it: a changed copy is put back in place of what it's a copy of.
-    if (this.copy) this.copy.original = undefined
-    next.original = this
-    watch(
-      () => this.isOnItsWay,
-      () => this.moveToCopy(),
-      { once: true, flush: 'sync' },
-    )
-  }
-
-  /** If the site has refused what this input sent, the copy takes its place, unless the member has discarded the copy. */
-  private moveToCopy(): void {
-    const { copy } = this
-    // There is no content any more if the site has accepted it.
-    const isRefused = closedInputs.has(this) && !!this.content
-    if (!copy || !isRefused) return
-    this.moveTo(copy)
-    // From now on, the copy is stored like newly entered content.
-    copy.restored.value = undefined
   }
 }
 
@@ -306,7 +267,7 @@ syncDuringSessions({
   },
   read() {
     removeEmptyClosedInputs()
-    const all = getAllInputs().flatMap(({ content, isReplacedByCopy }) => (content && !isReplacedByCopy ? content : []))
+    const all = getAllInputs().flatMap(({ content }) => content ?? [])
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },

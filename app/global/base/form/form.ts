@@ -75,8 +75,8 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.restoreEntered,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
-      // If the member opens an edit again while it's being sent, they get a copy, but not of new `Pictures`, which would be
-      // uploaded twice.
+      // An edit that is being sent moves to the form that opens again, but not with new `Pictures`, which would be uploaded
+      // twice.
       isEdit: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),
     })
     // Until the form has loaded, nothing in `data` was entered by the member.

@@ -30,11 +30,11 @@ interface Settings {
 }
 
 /**
- * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, calls `markDataReplaced` or
- * `markDataAdded` each time that it has loaded something.
+ * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, calls `markDataReplaced`
+ * each time that it has loaded everything.
  */
 export class AutoReload {
-  /** The version under which the oldest part of the data was requested. */
+  /** The version under which the data was requested. */
   private dataVersion = 0
   private loadedAt = 0
   private running?: Promise<void>
@@ -54,12 +54,6 @@ export class AutoReload {
   markDataReplaced(dataVersion: number): void {
     this.dataVersion = dataVersion
     this.loadedAt = Date.now()
-    void this.reloadIfOutdated()
-  }
-
-  /** To be called when data was added, such as the next page of a list. Reloads everything if a part is outdated. */
-  markDataAdded(dataVersion: number): void {
-    this.dataVersion = Math.min(this.dataVersion, dataVersion)
     void this.reloadIfOutdated()
   }
 

@@ -84,8 +84,8 @@ it('keeps the rows of a list where they are, and loads those in sight again afte
   await trackChange(Promise.resolve())
   await setAway(false)
   expect(list.items).toEqual(rows)
-  await expect.poll(() => list.items[4]!.sTitle).toBe('read 6')
-  expect(asked.slice(4)).toEqual([1, 3])
+  await expect.poll(() => list.items[4]!.sTitle).toBe('read 7')
+  expect(asked.slice(4)).toEqual([1, 2, 3])
   expect(list.items.every((item, i) => item === rows[i])).toBe(true)
 
   // The site no longer has one of the rows on the first page.
@@ -94,7 +94,7 @@ it('keeps the rows of a list where they are, and loads those in sight again afte
   await setAway(true)
   await trackChange(Promise.resolve())
   await setAway(false)
-  await expect.poll(() => list.items.slice(0, 2)).toEqual([rows[1], rows[2]])
+  await expect.poll(() => list.items).toEqual([rows[1]])
   vi.restoreAllMocks()
 })
 

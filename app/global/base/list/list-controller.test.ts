@@ -111,15 +111,22 @@ it('recognizes an empty list, and shows a row only once that is on two pages', a
   expect(ids(list)).toEqual([1, 2, 3])
 })
 
-it('keeps later pages when the first one is reloaded, although paging by token can’t reload them', async () => {
+it('goes on after the first page by its new token once that page was reloaded', async () => {
   const paging = byToken('mark', reply => reply.next)
-  const replies = [{ rows: rows(1, 2), next: 'x' }, { rows: rows(3) }, { rows: rows(1, 9), next: 'y' }]
-  const { list } = makeList(replies, { paging, getRows: reply => reply.rows })
+  const replies = [
+    { rows: rows(1, 2), next: 'x' },
+    { rows: rows(3) },
+    { rows: rows(1, 9), next: 'y' },
+    { rows: rows(2, 3) },
+  ]
+  const { list, asked } = makeList(replies, { paging, getRows: reply => reply.rows })
   await list.loadMore()
   await list.loadMore()
   list.setVisibleRows(() => list.items.slice(0, 1))
   await trackChange(Promise.resolve())
   await list.reloadIfOutdated()
+  await list.loadMore()
+  expect(asked.at(-1)).toEqual({ mark: 'y' })
   expect(ids(list)).toEqual([1, 9, 2, 3])
 })
 
@@ -170,7 +177,7 @@ describe('a server on which rows are added and deleted', () => {
     drop(3)
     list.remove(3)
     while (list.canLoadMore) await list.loadMore()
-    await list.reloadStaleRows()
+    await list.reloadIfOutdated()
     expect(ids(list)).toEqual(site.rows)
   })
 
@@ -255,58 +262,21 @@ describe('a server on which rows are added and deleted', () => {
     expect(renew).not.toHaveBeenCalled()
   })
 
-  it('reloads a page that isn’t visible only once the member scrolls there', async () => {
-    const { list, asked } = openSite()
-    for (let page = 1; page <= 3; page++) await list.loadMore()
-    const lookAt = (page: number) => list.setVisibleRows(() => list.items.slice(page * 10 - 10, page * 10))
-    const countAsked = async (run: () => Promise<void>) => {
+  it('reloads the pages from the first one to the visible rows, and the others when the member scrolls down', async () => {
+    const { list, site, asked } = openSite()
+    for (let page = 1; page <= 4; page++) await list.loadMore()
+    const reload = async (top: number) => {
+      list.setVisibleRows(() => list.items.slice(top, top + 4))
       asked.length = 0
-      await run()
+      await trackChange(Promise.resolve())
+      await list.reloadIfOutdated()
       return asked.map(({ iPage }) => iPage)
     }
-    lookAt(3)
-    await trackChange(Promise.resolve())
-    expect(await countAsked(() => list['autoReload'].reloadIfOutdated())).toEqual([1, 3])
-    lookAt(2)
-    expect(await countAsked(list.reloadStaleRows)).toEqual([2])
-    expect(await countAsked(list.reloadStaleRows)).toEqual([])
-  })
-
-  it.each([
-    ['the member has dealt with one of them', byPage, 23, [23]],
-    ['the member has dealt with the first row of their page, and rows above it were deleted', byPage, 21, [11, 12, 21]],
-    ['the first rows of their page were deleted', byPage, 23, [21, 22]],
-    ['the rows right above them were deleted', byRange, 23, [20, 21]],
-  ])('reloads the visible rows only once, even if %s', async (_what, paging, answered, gone) => {
-    const { list, asked, drop } = openSite(50, paging, { keepsDone: true })
-    for (let page = 1; page <= 4; page++) await list.loadMore()
-    list.setVisibleRows(() => list.items.slice(21, 25))
-    gone.forEach(drop)
-    changeDone.emit(list.items[answered - 1]!)
-    await trackChange(Promise.resolve())
-    await list.reloadIfOutdated()
-    await list.reloadStaleRows()
-    asked.length = 0
-    await list.reloadStaleRows()
-    expect(asked).toEqual([])
-  })
-
-  it.each([
-    [1, 18],
-    [2, 20],
-  ])('finds the last row of %i pages again after %i were added above, and then stops loading', async (pages, added) => {
-    const { list, site, asked } = openSite()
-    for (let page = 1; page <= pages; page++) await list.loadMore()
-    site.rows.unshift(100)
-    await trackChange(Promise.resolve())
-    await list.reloadIfOutdated()
-    site.rows.unshift(...Array.from({ length: added }, (_, i) => 101 + i))
-    list.setVisibleRows(() => list.items.slice(-1))
-    await list.reloadStaleRows()
-    asked.length = 0
-    await list.reloadStaleRows()
-    expect(asked).toEqual([])
-    expect(site.rows.join()).toContain(ids(list).join())
+    expect(await reload(21)).toEqual([1, 2, 3])
+    expect(await reload(0)).toEqual([1])
+    await list.loadMore()
+    expect(asked.at(-1)).toEqual({ iPage: 2 })
+    expect(ids(list)).toEqual(site.rows.slice(0, 20))
   })
 
   it('keeps the order of its rows if it is refreshed while it is being reloaded', async () => {
@@ -402,10 +372,10 @@ describe('a server on which rows are added and deleted', () => {
       await list.reloadIfOutdated()
       const place = site.rows.indexOf(Number(seen[0]!.getId()))
       expect(ids(list).join()).toContain(site.rows.slice(place, place + 4).join())
-      expect(asked.length).toBeLessThan(6)
+      expect(asked.length).toBeLessThan(10)
       for (let top = 0; top < list.items.length; top += 4) {
         lookAt(top)
-        await list.reloadStaleRows()
+        await list.reloadIfOutdated()
       }
       expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
     }
@@ -466,17 +436,6 @@ describe('a server on which rows are added and deleted', () => {
     changeFailed.emit(Model.from({ id: 100 }))
     await list.reloadIfOutdated()
     expect(ids(list)).toEqual(site.rows.slice(0, 10))
-  })
-
-  it('loads nothing in vain after a change has failed of a row created before the first page came', async () => {
-    const { list, asked } = openSite()
-    list.addNew(rows(100))
-    changeFailed.emit(list.items[0]!)
-    await list.loadMore()
-    list.setVisibleRows(() => list.items)
-    asked.length = 0
-    await list.reloadStaleRows()
-    expect(asked).toEqual([])
   })
 
   it.each([
@@ -598,7 +557,7 @@ describe('a server on which rows are added and deleted', () => {
 })
 
 it('requests the next page by the id of a row that still exists', async () => {
-  const { list, asked } = makeList([rows(3, 2, 1), []], { paging: byLastId('iLast') })
+  const { list, asked } = makeList([rows(3, 2, 1), rows(3, 2), []], { paging: byLastId('iLast') })
   await list.loadMore()
   list.remove(1)
   await list.loadMore()
@@ -665,13 +624,14 @@ it('ignores a response that comes after a new search has started, or after the s
 })
 
 it('adds newer rows at the top when it is refreshed, or reloads the whole list', async () => {
-  const range = makeList([rows(5, 4), rows(7, 6), []], { paging: byRange })
+  const range = makeList([rows(5, 4), rows(7, 6), rows(7, 6, 5, 4), []], { paging: byRange })
   await range.list.loadMore()
   await range.list.refresh()
   expect(ids(range.list)).toEqual([7, 6, 5, 4])
   expect(range.asked[1]).toMatchObject({ sAction: 'new', iMinId: 5 })
+  await range.list.reloadIfOutdated()
   await range.list.loadMore()
-  expect(range.asked[2]).toMatchObject({ sAction: 'more', iMinId: 7, iMaxId: 4 })
+  expect(range.asked[3]).toMatchObject({ sAction: 'more', iMinId: 7, iMaxId: 4 })
 
   const paged = makeList([rows(1, 2), new Refusal(), new HttpError(0), rows(3, 1)])
   await paged.list.loadMore()

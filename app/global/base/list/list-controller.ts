@@ -9,19 +9,17 @@ import { itemOutdated } from '../item/item-events'
 import { Model } from '../item/model'
 import { singlePage, type Query } from './paging'
 import { ReloadableRows } from './reloadable-rows'
+import { isSameItem } from '@/global/request/values'
 import { onDestroyed, onAnyReturn, whileScreenOpen } from '@/global/visit/while-open'
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
- * After the member has changed something, `ReloadableRows` reloads the visible rows in place. `ListRows` has the rows, and
- * explains their states, such as stale or done.
+ * After the member has changed something, `ReloadableRows` reloads it in place. `ListRows` has the rows.
  *
  *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', query: { iLimit: 20 } })
  */
 export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   isLoading = false
-  /** The query for the next page. `updateNextQuery` and `addPage` modify it. */
-  listData?: Query
   private searched: Query = {}
   private pendingLoad?: AbortController
   /** The member has left the screen while a page was loading. */
@@ -36,15 +34,15 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     onAnyReturn(wasOffline => {
       this.resumeLoading()
       // Now that the member comes back, rows that they have dealt with may disappear.
-      const doneRows = this.items.filter(this.isDone)
-      for (const row of doneRows) this.getLoaded(row)!.state = 'stale'
+      const doneRows = this.getDoneRows()
+      this.markListed(doneRows)
       return this.autoReload.reloadIfOld(wasOffline || doneRows.length > 0 || settings.cache === false)
     })
     whileScreenOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
     onDestroyed(
       itemOutdated.add(item => {
         // Rows that the member has dealt with stay as they are, so the reload waits until the member comes back.
-        if (this.find(item) && !this.items.some(this.isDone)) void this.reloadIfOutdated()
+        if (this.find(item) && !this.getDoneRows().length) void this.reloadIfOutdated()
       }),
     )
   }
@@ -67,20 +65,31 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
-    this.updateNextQuery()
+    if (this.haveRowsMoved && !this.isFirstLoad) return this.loadMoreAfterRemoval()
+    this.listData ??= this.makeFirstQuery()
     let lastKeyBefore: string | undefined
     while (this.canLoadMore) {
-      const page = await this.loadPage(this.listData!)
+      const page = await this.loadPage(this.listData)
       if (!page) return
       const hasNewRows = this.addPage(page)
       if (hasNewRows) return
       // The list had all rows of this page already, for example because others were added above them. So the next page is
       // loaded, too, unless the server always sends the same one.
-      const lastKey = this.makeLastRecord(page.rows)?.cacheKey()
+      const lastRow = page.rows.at(-1)
+      const lastKey = lastRow && this.makeRecord(lastRow).cacheKey()
       const isSamePage = lastKey === lastKeyBefore
       if (isSamePage) this.canLoadMore = false
       lastKeyBefore = lastKey
     }
+  }
+
+  /** The next page would begin further down than this list ends, so the list is loaded again first. */
+  private async loadMoreAfterRemoval(): Promise<void> {
+    if (!this.items.length) return this.doResetQuery()
+    await this.autoReload.reloadIfOld(true)
+    const hasFailed = this.haveRowsMoved
+    if (hasFailed) this.error = new HttpError(0)
+    else await this.loadMore()
   }
 
   protected cancelLoad(): void {
@@ -108,8 +117,10 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (this.goesUp && hasOlderPages) return this.retry()
     this.cancelLoad()
     this.reloadCount++
-    const loadsOnlyNew = !!this.paging.canLoadOnlyNew && !this.isFirstLoad && this.items.length > 0
-    const query = loadsOnlyNew ? { ...this.updateNextQuery(), sAction: 'new' } : this.makeFirstQuery()
+    const firstRow = this.items[0]
+    const loadsOnlyNew = !!this.paging.askForNew && !this.isFirstLoad && !!firstRow
+    const query = loadsOnlyNew ? { ...this.listData } : this.makeFirstQuery()
+    if (loadsOnlyNew) this.paging.askForNew!(query, firstRow)
     const page = await this.loadPage(query, { isRefresh: true })
     // Has `ListView` load more if the end of the list is visible, because the refresh may have cancelled that.
     this.growth++
@@ -117,28 +128,17 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     this.isLoading = false
     const visibleRows = this.getVisibleRows?.() ?? []
     const hasScrolledDown = this.items.indexOf(visibleRows[0]!) > 0
-    if (loadsOnlyNew) this.mergeNewRows(page)
     // If the rows were replaced, a member who has scrolled down would lose their position.
-    else if (hasScrolledDown && this.canReloadPages) this.mergeFirstPage(page)
-    else return this.replaceRows(page)
+    if (!loadsOnlyNew && !hasScrolledDown) return this.replaceRows(page)
+    if (page.rows.length) {
+      this.markListed(this.addNew(page.rows))
+      // There may be more new rows than fit on a page. This isn't awaited, because the refresh spinner would stay until all
+      // pages down to the visible rows have loaded.
+      void this.autoReload.reloadIfOld(true)
+    }
     // `ListView` would also load more if the end is visible, but only after the placeholder there has disappeared. Then
     // the screen would jump.
     if (visibleRows.includes(this.items.at(-1)!)) void this.loadMore()
-  }
-
-  private mergeNewRows({ rows }: ListPage): void {
-    // New rows are merged like a first page. An empty first page would mean that the whole list is empty.
-    if (rows.length) this.mergePage(this.firstQuery!, rows)
-    void this.reloadStaleRows()
-  }
-
-  /** Keeps the other rows, and reloads those in view after this page, like a reload in the background. */
-  private mergeFirstPage(page: ListPage): void {
-    this.firstQuery = page.query
-    this.markAllStale()
-    this.mergeReloaded(page, this.items)
-    // Not awaited, because the refresh spinner would stay until all visible pages have loaded.
-    void this.reloadVisiblePages(page.dataVersion)
   }
 
   /**
@@ -151,36 +151,28 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Removes all rows, and loads the first page again. */
-  doResetQuery(): void {
+  async doResetQuery(): Promise<void> {
     this.cancelLoad()
     this.reloadCount++
     this.startOver(this.makeFirstQuery())
-    void this.loadMore()
+    await this.loadMore()
   }
 
   /** Removes all rows. After that, the first page is the next one to load, with this query. */
   private startOver(query: Query): void {
-    Object.assign(this, { items: [], canLoadMore: true, firstQuery: undefined, listData: query })
+    Object.assign(this, { items: [], canLoadMore: true, haveRowsMoved: false, firstQuery: undefined, listData: query })
   }
 
   /** Searches the list by these fields. Without `fields`, it repeats the last search. */
   onSearch(fields: Query = this.searched): void {
     this.searched = { ...fields }
-    this.doResetQuery()
+    void this.doResetQuery()
   }
 
   /** The query without a search and without paging. */
   getBaseQuery(): Query {
     const { query } = this.settings
     return { ...(typeof query === 'function' ? query() : query) }
-  }
-
-  /** Sets `listData` to the query for what follows the last row, or for the first page if no row is left. */
-  private updateNextQuery(): Query {
-    this.listData ??= this.makeFirstQuery()
-    const lastRow = this.getInLoadOrder().findLast(this.isListed)
-    // If only the last response tells how to go on, for example with a token, `addPage` has already stored that.
-    return Object.assign(this.listData, this.getNextQuery(lastRow))
   }
 
   private makeFirstQuery(): Query {
@@ -227,55 +219,31 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   }
 
   /** Adds the next page, and returns true if it had new rows. Their records may be taken from `reusable`. */
-  protected addPage({ rows, reply, query, dataVersion }: ListPage, reusable: T[] = []): boolean {
+  protected addPage(page: ListPage, reusable: T[] = []): boolean {
     this.isLoading = false
     const { isFirstLoad } = this
-    if (isFirstLoad) this.firstQuery = query
+    if (isFirstLoad) this.firstQuery = page.query
     const lengthBefore = this.items.length
-    const lastRecord = this.makeLastRecord(rows)
-    const hasLastRow = !!lastRecord && !!this.find(lastRecord)
-    // The list has the last row already, so new rows of this page belong above that one. `appendPageRows` then has none to
-    // add.
-    if (this.paging.pageField && hasLastRow) this.mergePage(query, rows)
-    this.appendPageRows(rows, query, reusable)
-    if (lastRecord) this.paging.next(this.listData!, this.getInLoadOrder(), reply, lastRecord)
-    // A short page isn't always the last one, but an empty one is.
-    if (this.paging.isLast?.(reply) || !rows.length) this.canLoadMore = false
-    if (isFirstLoad) this.autoReload.markDataReplaced(dataVersion)
-    else this.autoReload.markDataAdded(dataVersion)
+    this.appendPageRows(page.rows, reusable)
+    const hasMore = this.updateNextQuery(this.listData!, this.items, page)
+    if (!hasMore) this.canLoadMore = false
+    if (isFirstLoad) this.autoReload.markDataReplaced(page.dataVersion)
     // The member has changed something while this page was loading, and that may have removed a row.
-    if (isOutdated(dataVersion)) this.markRowsMoved()
-    this.settings.onLoadMoreEnd?.(reply)
+    else if (isOutdated(page.dataVersion)) void this.reloadIfOutdated()
+    this.settings.onLoadMoreEnd?.(page.reply)
     return this.items.length > lengthBefore
   }
 
-  /** Adds those rows of a page that the list doesn't have yet, and moves those to the end that belong there now. */
-  protected appendPageRows(rows: object[], query: Query, reusable: T[] = []): void {
-    const moved = this.findRowsToMove(rows)
+  /** Adds those rows of a page that the list doesn't have yet. What the member has created here moves to its place there. */
+  protected appendPageRows(rows: object[], reusable: T[] = []): void {
+    const isOnPage = (item: T) => rows.some(row => isSameItem(this.makeRecord(row), item))
+    const moved = this.items.filter(item => !this.isListed(item) && isOnPage(item))
     this.items = this.items.filter(item => !moved.includes(item))
     const added = this.prepareItems(rows, [...reusable, ...moved])
-    this.markRowsFresh(added, query)
+    this.markListed(added)
     if (!added.length) return
-    this.items = this.sortRows(this.goesUp ? [...added, ...this.items] : [...this.items, ...added])
+    this.items = this.sortRows(this.joinPages(this.items, added))
     this.growth++
-  }
-
-  /**
-   * Returns the rows of the list that must move to this page: those that have moved down on the server, such as a to-do that
-   * was moved to a later day, and those that the member has created here.
-   */
-  private findRowsToMove(rows: object[]): T[] {
-    const mayHaveMoved = (item: T) => this.isCreatedHere(item) || (!!this.paging.pageField && this.isStale(item))
-    if (!this.items.some(mayHaveMoved)) return []
-    const moved: T[] = []
-    // The page may begin with the last rows of the list, which haven't moved. Only rows after a new one may have.
-    let isAfterNewRow = false
-    for (const row of rows) {
-      const item = this.find(this.makeRecord(row))
-      if (!item) isAfterNewRow = true
-      else if (this.isCreatedHere(item) || (isAfterNewRow && mayHaveMoved(item))) moved.push(item)
-    }
-    return moved
   }
 
   private async replaceRows(page: ListPage): Promise<void> {

@@ -1,40 +1,16 @@
 import { markRaw, toRaw } from 'vue'
-import { changeDone } from '@/global/request/changes'
+import { changeDone, changeFailed } from '@/global/request/changes'
 import { BaseController } from '../base-controller'
 import { itemDeleted, keepItemsInSync } from '../item/item-events'
 import { Model } from '../item/model'
 import { renewRecord } from '@/global/request/records'
 import { isSameId, isSameItem } from '@/global/request/values'
 import { onDestroyed } from '@/global/visit/while-open'
+import type { ListPage } from './list-page'
 import type { ListSettings } from './list-settings'
 import { byPage, type Paging, type Query } from './paging'
 
-/** What a list knows about a row that it has loaded. */
-interface LoadedRow {
-  /** The query of the page on which the server has listed the row. */
-  page: Query
-  /**
-   * - `fresh`: The row stands where the server has listed it.
-   * - `stale`: The server may have moved or deleted the row since. It's reloaded once it's visible.
-   * - `afterGap`: The row is stale, and others may be missing just above it, because more were added than fit on a page.
-   * - `done`: With `keepsDone`: the member has dealt with the row, for example accepted a friend request. It stays on the
-   *   screen, although the server may no longer list it.
-   */
-  state: 'fresh' | 'stale' | 'afterGap' | 'done'
-}
-
-/**
- * The rows of a list, and how a loaded page is merged into them. `ListController` loads the pages, and `ReloadableRows`
- * reloads them after a change.
- *
- * Whenever the list on the server may have changed, all rows become stale, and the pages in view are loaded again. If such
- * a page lacks a row that it had before, the row isn't necessarily deleted: when somebody adds a post, the last row of
- * page 1 moves to page 2. What has happened follows from the rows that the page still has. For example, if page 2 had the
- * rows D E F, and now has
- * - D F G, then E was deleted, because it stood between two rows of the page.
- * - E F G, then D has moved up to page 1, because it stood above them.
- * - C D E, then F has moved down to page 3, because it stood below them.
- */
+/** The rows of a list. `ListController` loads them, and `ReloadableRows` reloads them after a change. */
 export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
   items: T[] = []
@@ -54,7 +30,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   readonly settings: ListSettings<T>
   protected readonly paging: Paging
-  protected readonly loadedRows = markRaw(new WeakMap<object, LoadedRow>())
+  /**
+   * The rows that the server has listed. If a reload doesn't find such a row any more, it's removed. All other rows stay: the
+   * member has just created them, or with `keepsDone` has dealt with them, for example accepted a friend request.
+   */
+  private readonly listedRows = markRaw(new WeakSet<object>())
   /** The query of the first page, once that has loaded. */
   protected firstQuery?: Query
   /** Incremented each time that the list is reloaded, so that late responses to older requests are ignored. */
@@ -64,6 +44,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * still contain the row, so it's left out.
    */
   protected readonly removedKeys = new Map<string, number>()
+  /** Rows were removed since the list was loaded, so on the server, later rows have moved up to the pages before. */
+  protected haveRowsMoved = false
 
   constructor(settings: ListSettings<T>) {
     super()
@@ -72,6 +54,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.goesUp = !!settings.goesUp
     onDestroyed(itemDeleted.add(this.removeDeleted))
     if (settings.keepsDone) onDestroyed(changeDone.add(this.keepDoneRow))
+    else onDestroyed(changeFailed.add(this.allowRemoval))
     keepItemsInSync(() => this.items)
   }
 
@@ -114,59 +97,18 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /**
-   * Merges the `rows` of a page into the list, as explained at `ListRows`. `page` is its query. `rowAbove` is the row after
-   * which it begins, if that's known. `isEnd` says that no row follows it on the server, as after an empty page.
+   * Puts the rows that were loaded again in the place of all others, except for those that only the app shows. Conversations
+   * override this, and need the rows that the list had at the request.
    */
-  protected mergePage(page: Query, rows: object[], rowAbove?: T, isEnd = !rows.length): void {
-    const { items } = this
-    const pageRows = this.createRecords(rows, items)
-    const knownRows = pageRows.filter(this.isListed)
-    const start = this.findPageStart(page, rowAbove, knownRows[0])
-    // The list has no row of this page. They have moved up from below its end, because others were deleted, and load when the
-    // member scrolls there. The rows that this page had before have moved up to the page before it.
-    if (start < 0) return this.assignToNeighbourPage(items, page, -1)
-    // A page that has only new rows is inserted at `start`, and replaces none.
-    const end = isEnd ? items.length : Math.max(items.indexOf(knownRows.at(-1)!) + 1, start)
-
-    // Rows without an id can't be recognised. So all that this page had before are replaced.
-    const isReplaced = (item: T) => item.getId() === undefined && this.getPage(item) === page
-    const isOther = (item: T) => !pageRows.includes(item) && !isReplaced(item)
-    const above = items.slice(0, start).filter(isOther)
-    const between = items.slice(start, end).filter(isOther)
-    const below = items.slice(end).filter(isOther)
-
-    this.assignToNeighbourPage(above, page, -1)
-    this.assignToNeighbourPage(below, page, 1)
-    // If the page ends with a new row, more new ones may follow before the rows `below`.
-    if (pageRows.at(-1) !== knownRows.at(-1)) this.markGapAbove(below)
-    this.markRowsFresh(pageRows, page)
-    this.items = [...above, ...pageRows, ...below]
-    // The page lacks the rows `between`. The stale ones were deleted. The others stay, because the member has just created
-    // them or dealt with them.
-    for (const item of between) if (!this.isStale(item)) this.reinsert(item, items)
+  protected replaceItems(rows: T[], _itemsAtRequest: T[]): void {
+    const formerItems = this.items
+    this.markListed(rows)
+    this.items = rows
+    for (const item of formerItems) {
+      if (!this.isListed(item)) this.reinsert(item, formerItems)
+    }
     this.items = this.sortRows(this.items)
     this.growth++
-  }
-
-  /** Returns the index at which a page begins, or -1 if the list has none of its rows. */
-  private findPageStart(page: Query, rowAbove?: T, firstKnown?: T): number {
-    if (this.isSamePage(page, this.firstQuery)) return 0
-    return rowAbove ? this.items.indexOf(rowAbove) + 1 : this.items.indexOf(firstKnown!)
-  }
-
-  /** Records that the stale rows of a page are now on the page before it (-1) or after it (1). */
-  private assignToNeighbourPage(items: T[], page: Query, step: 1 | -1): void {
-    // Without page numbers, a row is found by the row above it.
-    if (!this.paging.pageField) return
-    const neighbour = this.getNeighbourPage(page, step)
-    for (const item of items) {
-      if (this.isStale(item) && this.isSamePage(this.getPage(item), page)) this.getLoaded(item)!.page = neighbour
-    }
-  }
-
-  private markGapAbove(rows: T[]): void {
-    const firstListed = this.getLoaded(rows.find(this.isListed))
-    if (firstListed) firstListed.state = 'afterGap'
   }
 
   /** Inserts a row again where it stood before. `formerItems` are the rows that the list had then. */
@@ -180,47 +122,13 @@ export class ListRows<T extends Model = Model> extends BaseController {
     else this.items.unshift(item)
   }
 
-  /** Records that these rows have just been loaded with the page of this query. */
-  protected markRowsFresh(items: T[], query: Query): void {
-    for (const item of items) this.loadedRows.set(toRaw(item), { page: query, state: 'fresh' })
-  }
-
-  /** Returns undefined for a row that the member has created here, until a loaded page contains it. */
-  protected getLoaded(item?: T): LoadedRow | undefined {
-    return item && this.loadedRows.get(toRaw(item))
-  }
-
-  protected getPage(item?: T): Query | undefined {
-    return this.getLoaded(item)?.page
-  }
-
-  protected isSamePage(a?: Query, b?: Query): boolean {
-    const { pageField } = this.paging
-    return pageField ? a?.[pageField] === b?.[pageField] : a === b
-  }
-
-  /** Returns the page before (-1) or after (1) another one, in a list with page numbers. */
-  protected getNeighbourPage(page: Query, step: 1 | -1): Query {
-    const pageField = this.paging.pageField!
-    return markRaw({ ...page, [pageField]: page[pageField] + step })
-  }
-
-  protected isCreatedHere(item: T): boolean {
-    return !this.getLoaded(item)
-  }
-
-  protected isStale(item: T): boolean {
-    const state = this.getLoaded(item)?.state
-    return state === 'stale' || state === 'afterGap'
-  }
-
-  protected isDone(item: T): boolean {
-    return this.getLoaded(item)?.state === 'done'
+  protected markListed(items: T[]): void {
+    for (const item of items) this.listedRows.add(toRaw(item))
   }
 
   /** False if only the app shows the row, because it was created here, or the member has dealt with it. */
   protected isListed(item: T): boolean {
-    return !this.isCreatedHere(item) && !this.isDone(item)
+    return this.listedRows.has(toRaw(item))
   }
 
   /**
@@ -231,11 +139,15 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return this.prepareItems(rows).filter(item => !this.removedKeys.has(item.cacheKey()))
   }
 
-  /** Adds new rows, such as a comment just written, at the top of the list, or at the bottom if it `goesUp`. */
-  addNew(rows: object[]): void {
+  /**
+   * Adds new rows, such as a comment just written, at the top of the list, or at the bottom if it `goesUp`. Returns their
+   * records.
+   */
+  addNew(rows: object[]): T[] {
     const items = this.createNewRecords(rows)
     this.items = this.sortRows(this.goesUp ? [...this.items, ...items] : [...items, ...this.items])
     this.growth++
+    return items
   }
 
   /** Removes a row from the list, but not from the server. Returns false if the list doesn't have the row. */
@@ -243,6 +155,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
+    this.haveRowsMoved = true
     this.markRemoved(item)
     return true
   }
@@ -253,15 +166,11 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (isBackAfterReload) return
     this.removedKeys.delete(item.cacheKey())
     this.reinsert(item, formerItems)
-    // If the row was the last one of its page, others may follow it there by now. A reload would remove them if the row
-    // still counted as fresh.
-    this.markAllStale()
   }
 
   /** Makes the list ignore this item in late responses, even if it doesn't have the item yet. */
   private markRemoved(item: Model): void {
     this.removedKeys.set(item.cacheKey(), this.reloadCount)
-    this.markRowsMoved()
   }
 
   /** Whether the item was removed since the last reload. */
@@ -279,25 +188,25 @@ export class ListRows<T extends Model = Model> extends BaseController {
     if (!hadItem) this.markRemoved(item)
   }
 
+  /**
+   * A reload never removes a row that the member has just created. But if a change of it has failed, somebody else may have
+   * deleted it. The change may have failed on another screen, which has a record of its own for the same item.
+   */
+  private allowRemoval(record: object): void {
+    const row = record instanceof Model && this.find(record)
+    if (row) this.markListed([row])
+  }
+
   /** Keeps a row that the member has dealt with. Otherwise it would disappear when the list is reloaded. */
   private keepDoneRow(record: object): void {
-    const loaded = this.getLoaded(record as T)
-    if (!loaded || !this.items.includes(record as T)) return
-    loaded.state = 'done'
-    this.markRowsMoved()
+    if (!this.items.includes(record as T)) return
+    this.listedRows.delete(toRaw(record))
+    this.haveRowsMoved = true
   }
 
-  /** To be called when a row may have left the list on the server. In a list with page numbers, later rows then move up. */
-  protected markRowsMoved(): void {
-    if (this.paging.pageField) this.markAllStale()
-  }
-
-  /** Marks all rows as stale. To be called when the list on the server has changed, or may have. */
-  protected markAllStale(): void {
-    for (const item of this.items) {
-      const loaded = this.getLoaded(item)
-      if (loaded?.state === 'fresh') loaded.state = 'stale'
-    }
+  /** With `keepsDone`: the rows that the member has dealt with since the list opened. */
+  protected getDoneRows(): T[] {
+    return this.settings.keepsDone ? this.items.filter(item => !this.isListed(item)) : []
   }
 
   protected sortRows(items: T[]): T[] {
@@ -309,13 +218,21 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return Model.from.call(this.settings.itemModel, row, extra) as T
   }
 
-  protected makeLastRecord(rows: object[]): T | undefined {
-    const last = this.goesUp ? rows[0] : rows.at(-1)
-    return last && this.makeRecord(last)
+  /** Makes the query ask for what follows a `page`. `items` are all rows up to there. Returns false after the last page. */
+  protected updateNextQuery(query: Query, items: T[], { rows, reply }: ListPage): boolean {
+    const lastRow = this.goesUp ? rows[0] : rows.at(-1)
+    if (lastRow) this.paging.next(query, this.getInLoadOrder(items), reply, this.makeRecord(lastRow))
+    // A short page isn't always the last one, but an empty one is.
+    return !!lastRow && !this.paging.isLast?.(reply)
   }
 
   /** The rows in the order in which they were loaded. A list that `goesUp` loads the newest ones first. */
-  protected getInLoadOrder(): T[] {
-    return this.goesUp ? [...this.items].reverse() : this.items
+  protected getInLoadOrder(items = this.items): T[] {
+    return this.goesUp ? [...items].reverse() : items
+  }
+
+  /** Adds the next page to the rows before it. */
+  protected joinPages(rows: T[], nextPage: T[]): T[] {
+    return this.goesUp ? [...nextPage, ...rows] : [...rows, ...nextPage]
   }
 }

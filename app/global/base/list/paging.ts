@@ -6,28 +6,17 @@ export type Query = Record<string, any>
 export interface Paging {
   /** Makes the query ask for the first page. */
   start: (query: Query) => void
-  /**
-   * Makes the query ask for the rows after `last`. That may be any of the `items`, because a page in the middle of the list
-   * can be reloaded. `items` are all rows in the order in which they load.
-   */
-  next: (query: Query, items: Model[], reply: any, last?: Model) => void
+  /** Makes the query ask for the rows after `last`. `items` are all rows up to there, in the order in which they load. */
+  next: (query: Query, items: Model[], reply: any, last: Model) => void
   /** Returns true if the response says that this is the last page. */
   isLast?: (reply: any) => boolean
-  /** With `sAction: 'new'`, the server returns only rows that are newer than the first one. */
-  canLoadOnlyNew?: boolean
-  /**
-   * The field of the query that contains a page number. With it, the rows of a page change when something is added or
-   * deleted above them.
-   */
-  pageField?: string
-  /** The query contains the id of a row, and asks for the rows after it. So a page can begin anywhere in the list. */
-  isByRow?: boolean
+  /** Makes the query ask only for rows that are newer than the first one. */
+  askForNew?: (query: Query, first: Model) => void
 }
 
 export const byPageNumber = (pageField: string): Paging => ({
   start: query => (query[pageField] = 1),
   next: query => query[pageField]++,
-  pageField,
 })
 export const byPage = byPageNumber('iPage')
 
@@ -35,16 +24,14 @@ export const byPage = byPageNumber('iPage')
 export const byRange: Paging = {
   start: query => Object.assign(query, { iMinId: 0, iMaxId: 0, sAction: 'more' }),
   next: (query, items, _reply, last) =>
-    Object.assign(query, { iMinId: items[0]?.getId() ?? 0, iMaxId: last?.getId() ?? 0 }),
-  canLoadOnlyNew: true,
-  isByRow: true,
+    Object.assign(query, { iMinId: (items[0] ?? last).getId(), iMaxId: last.getId() }),
+  askForNew: (query, first) => Object.assign(query, { iMinId: first.getId(), sAction: 'new' }),
 }
 
 /** The query contains the id of the last row. */
 export const byLastId = (queryField: string): Paging => ({
   start: query => (query[queryField] = 0),
-  next: (query, _items, _reply, last) => (query[queryField] = last?.getId() ?? 0),
-  isByRow: true,
+  next: (query, _items, _reply, last) => (query[queryField] = last.getId()),
 })
 
 /** Each response contains a token for the next page, except the last one. */

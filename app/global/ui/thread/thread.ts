@@ -63,8 +63,8 @@ const asksForNewest = (query: Query) => !isSet(query.iMaxId)
  * Messages that were loaded as pages are "joined": none is missing between them. New messages are shown at once, although
  * others may be missing before them. Then the list `isBehind`, and loads the newest page again to close that gap.
  *
- * As in every list, `firstQuery` identifies the first page, which here is the newest one. `listData` is the query for the
- * next page, which has older messages.
+ * As in every list, `firstQuery` is for the first page, which here is the newest one. `listData` is the query for the next
+ * page, which has older messages.
  */
 export class Thread<T extends Message = Message> extends ListController<T> {
   private readonly thread: ThreadSettings<T>
@@ -76,7 +76,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
       itemModel: thread.itemModel,
       load: (query, settings) => this.loadWithoutGap(query, settings),
       query: thread.page.data,
-      paging: thread.isShort ? singlePage : { start: () => {}, next: query => this.pointToOlderPage(query) },
+      paging: thread.isShort
+        ? singlePage
+        : { start: () => {}, next: (query, messages) => this.askForOlderPage(query, messages) },
       goesUp: true,
       compare: (a, b) => getSortKey(a) - getSortKey(b),
       // A cached page might lack what others have written meanwhile.
@@ -104,18 +106,17 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   }
 
   protected isJoined(message: T): boolean {
-    return !!this.getPage(message)
+    return this.isListed(message)
   }
   /** Returns the newest message before which none is missing. */
   protected getLastJoined(): T | undefined {
     return this.items.findLast(this.isJoined)
   }
 
-  /** Makes the query ask for the messages before the oldest one of the list. */
-  private pointToOlderPage(query: Query): void {
+  /** Makes the query ask for the messages before the oldest one. `messages` begin with the newest one. */
+  private askForOlderPage(query: Query, messages: Model[]): void {
     // The site doesn't know the id of a row with a `place`, such as a separator.
-    const hasKnownId = (item: T) => item.getId() && item.place === undefined
-    const oldest = this.items.find(item => this.isJoined(item) && hasKnownId(item))
+    const oldest = (messages as T[]).findLast(item => item.getId() && item.place === undefined)
     if (oldest) query.iMaxId = oldest.getId()
   }
 
@@ -171,95 +172,57 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return rows
   }
 
-  /**
-   * Replaces the messages of a page that was loaded again. Those that it should contain, but lacks, were deleted.
-   * `itemsAtRequest` are the messages that the list had when the page was requested.
-   */
-  protected override mergeReloaded({ query, rows }: ListPage, itemsAtRequest: T[]): void {
-    if (!rows.length) return this.removeDeletedMessages(query)
-    // For messages that the list already has, this updates their records instead of creating new ones.
-    const page = super.sortRows(this.createRecords(rows, this.items))
-    // The member has just deleted all messages of this page.
-    if (!page.length) return
-    if (asksForNewest(query)) this.mergeNewestPage(page, query, itemsAtRequest)
-    else this.mergeOlderPage(page, query)
+  protected override replaceItems(messages: T[], itemsAtRequest: T[]): void {
+    // If no page is left before these messages, the older ones were deleted.
+    this.mergeNewest(messages, itemsAtRequest, { keepsOlder: this.canLoadMore })
+    this.updateOlderPageQuery()
   }
 
   /**
-   * The site has no messages before `iMaxId`, or none at all. So those that this list still has from an earlier response
-   * were deleted.
+   * Puts messages that were loaded again in the place of those that the list has. They reach from the first one of them up to
+   * the time of the request, when the list had the `itemsAtRequest`.
    */
-  private removeDeletedMessages(query: Query): void {
-    const endOfPage = asksForNewest(query) ? Infinity : Number(query.iMaxId)
-    this.items = this.items.filter(item => !this.isStale(item) || getSortKey(item) >= endOfPage)
-    // If the site hasn't listed the newest messages yet, the page is loaded again.
-    if (asksForNewest(query)) this.isBehind = this.items.some(this.mayFollowGap)
-  }
-
-  /** An older page has all messages from its first one up to `iMaxId`. */
-  private mergeOlderPage(page: T[], query: Query): void {
-    const start = getSortKey(page[0])
-    const end = Number(query.iMaxId)
-    // The list may have dropped its older messages since the request. They load again when the member scrolls up.
-    const listReachesBack = this.items.length > 0 && getSortKey(this.items[0]) < end
-    if (!listReachesBack) return
-    this.replaceMessages(page, query, item => getSortKey(item) >= start && getSortKey(item) < end)
-  }
-
-  /** The newest page has all messages from its first one up to the time of the request. */
-  private mergeNewestPage(page: T[], query: Query, itemsAtRequest: T[]): void {
-    const start = getSortKey(page[0])
-    const end = getSortKey(page.at(-1))
+  private mergeNewest(messages: T[], itemsAtRequest: T[], { keepsOlder }: { keepsOlder: boolean }): void {
+    const newest = super.sortRows(messages)
+    const start = getSortKey(newest[0])
+    const end = getSortKey(newest.at(-1))
     const endOfList = getSortKey(this.getLastJoined())
     const isNewSinceRequest = (item: T) => !itemsAtRequest.includes(item)
-    // All messages of the list were replaced by newer ones since the request. Others may be missing between this page and
-    // them, so the page is ignored.
+    // All messages of the list were replaced by newer ones since the request. Others may be missing between the loaded ones
+    // and them, so the loaded ones are ignored.
     const isTooLate = end < endOfList && this.items.filter(this.isJoined).every(isNewSinceRequest)
     if (isTooLate) return
     const hasGap = start > endOfList
-    this.replaceMessages(page, query, item => {
+    const isReplaced = (item: T) => {
       const key = getSortKey(item)
       // With a gap, all older messages are removed. They are loaded again when the member scrolls up.
-      if (key < start) return hasGap
+      if (key < start) return hasGap || !keepsOlder
       if (key <= end) return true
       // The response lacks this later message. If the list had it before the request, it was deleted. Otherwise the response
       // may just be older.
       return this.isJoined(item) && !isNewSinceRequest(item)
-    })
-    this.isBehind = this.items.some(item => this.mayFollowGap(item) && isNewSinceRequest(item))
-    if (hasGap && !this.thread.isShort) this.resetNextPage()
+    }
+    const others = this.items.filter(item => !newest.includes(item) && !isReplaced(item))
+    this.markListed(newest)
+    this.items = this.sortRows([...others, ...newest])
+    this.growth++
+    const mayBeFirst = !newest.length
+    this.isBehind = this.items.some(item => this.mayFollowGap(item) && (mayBeFirst || isNewSinceRequest(item)))
+    if (!hasGap || this.thread.isShort) return
+    this.updateOlderPageQuery()
+    this.canLoadMore = true
+    this.restartPendingLoad()
   }
 
   /** Has the next older page end where the list begins now. */
-  private resetNextPage(): void {
-    this.pointToOlderPage(this.listData!)
-    this.canLoadMore = true
-    this.restartPendingLoad()
+  private updateOlderPageQuery(): void {
+    const [oldest] = this.items
+    if (oldest) this.paging.next(this.listData!, this.getInLoadOrder(), undefined, oldest)
   }
 
   /** Whether the site may have other messages just before this one that the list lacks. */
   private mayFollowGap(message: T): boolean {
     return !message.unsent && !this.isJoined(message)
-  }
-
-  /** Puts a page in the place of all messages for which `isReplaced` returns true. */
-  private replaceMessages(page: T[], query: Query, isReplaced: (item: T) => boolean): void {
-    const others = this.items.filter(item => !page.includes(item) && !isReplaced(item))
-    this.assignToOlderPage(others, query, page[0]!)
-    this.markRowsFresh(page, query)
-    this.items = this.sortRows([...others, ...page])
-    this.growth++
-  }
-
-  /**
-   * New messages push older ones off the newest page. The older ones now belong to the page before `oldest`, the first
-   * message of the newest page. This records that, because a message is reloaded together with its page.
-   */
-  private assignToOlderPage(items: T[], query: Query, oldest: T): void {
-    if (this.thread.isShort) return
-    const olderPage = markRaw({ ...query, iMaxId: oldest.getId() })
-    const isPushedOff = (item: T) => this.isSamePage(this.getPage(item), query) && getSortKey(item) < getSortKey(oldest)
-    for (const item of items.filter(isPushedOff)) this.getLoaded(item)!.page = olderPage
   }
 
   /** Loads the newest page again, because the list may lack new messages. Returns false if that has failed. */
@@ -269,8 +232,15 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const page = await fetchPage(this.settings, query, { kind: 'background' }).catch(() => undefined)
     if (!page) this.isBehind = true
     else if (this.isFirstLoad) this.setFirstPage(page)
-    else this.mergeReloaded({ ...page, query: this.firstQuery! }, itemsAtRequest)
+    else this.mergeNewestPage(page, itemsAtRequest)
     return !!page
+  }
+
+  private mergeNewestPage({ rows }: ListPage, itemsAtRequest: T[]): void {
+    const messages = this.createRecords(rows, this.items)
+    if (messages.length) this.mergeNewest(messages, itemsAtRequest, { keepsOlder: true })
+    // If the site hasn't listed the newest messages yet, the page is loaded again.
+    else if (!rows.length) this.isBehind = this.items.some(this.mayFollowGap)
   }
 
   /** Takes this as the first page, because the list's own request for it has failed or may never get a response. */
@@ -295,8 +265,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     const options = { method: 'get', kind: 'background', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)
     const rows = tryReadList(reply)
-    // They follow the last message without a gap, so they belong to the newest page, which `firstQuery` loads.
-    if (rows?.length) this.appendPageRows(rows, this.firstQuery!)
+    // They follow the last message without a gap.
+    if (rows?.length) this.appendPageRows(rows)
     return !!reply
   }
 

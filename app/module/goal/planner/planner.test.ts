@@ -78,9 +78,10 @@ it('says why undoing has failed, and offers it again', async () => {
 
 it('does not list a completed item again if a later page contains it, until that is undone', async () => {
   const { vm, post, removeRow, titles } = await openWeek()
-  removeRow(vm.items[0]!)
   post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
-  await vm.loadMore()
+  const load = vm.loadMore()
+  removeRow(vm.items[0]!)
+  await load
   expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])
   await vm.undoCompletion()
   expect(titles()[0]).toBe('goal_todo 1')
@@ -98,7 +99,7 @@ it('keeps the rows below one that was put back', async () => {
   vm.removeWithUndo((await vm.saveCompletion(lastOfPage))!)
   await vm.undoCompletion()
   vm.setVisibleRows(() => vm.items.slice(vm.items.indexOf(lastOfPage)))
-  await vm.reloadStaleRows()
+  await vm.reloadIfOutdated()
   expect(vm.items).toEqual(otherRows)
 })
 

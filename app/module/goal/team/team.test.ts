@@ -31,7 +31,9 @@ it('lists all events of a goal, each of them only once', async () => {
   expect(events.items[0]!.getUrl()).toBe('#/app/goal/9')
 
   // The goal has another name by now.
+  events.setVisibleRows(() => events.items)
   site.next('goal/recentGoalDetailFetch', { reply: [event('Dug', 'Deux', 200), event('Sown', 'Deux', 200), rows[2]] })
+  site.next('goal/recentGoalDetailFetch', { reply: [event('Dug', 'One', 50)] })
   await events['autoReload'].reloadIfOld(true)
   expect(read()).toEqual(['Dug Deux 200', 'Sown Deux 200', 'Dug One 100', 'Dug One 50'])
 })

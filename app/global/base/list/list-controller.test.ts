@@ -170,14 +170,13 @@ describe('a server on which rows are added and deleted', () => {
   })
 
   it('keeps a row that has moved to the next page', async () => {
-    const { list, site, drop } = openSite(15)
+    const { list, site, removeRow } = openSite(15)
     list.setVisibleRows(() => list.items.slice(0, 5))
     await list.loadMore()
     site.rows.splice(12, 0, ...site.rows.splice(0, 1))
-    drop(3)
-    list.remove(3)
-    while (list.canLoadMore) await list.loadMore()
+    await removeRow(3)
     await list.reloadIfOutdated()
+    while (list.canLoadMore) await list.loadMore()
     expect(ids(list)).toEqual(site.rows)
   })
 
@@ -279,6 +278,56 @@ describe('a server on which rows are added and deleted', () => {
     expect(ids(list)).toEqual(site.rows.slice(0, 20))
   })
 
+  it.each([
+    ['the member has dealt with one of them', byPage, 23, [23]],
+    ['the member has dealt with the first row of their page, and rows above it were deleted', byPage, 21, [11, 12, 21]],
+    ['the first rows of their page were deleted', byPage, 23, [21, 22]],
+    ['the rows right above them were deleted', byRange, 23, [20, 21]],
+  ])('reloads the visible rows only once, even if %s', async (_what, paging, answered, gone) => {
+    const { list, asked, drop } = openSite(50, paging, { keepsDone: true })
+    for (let page = 1; page <= 4; page++) await list.loadMore()
+    list.setVisibleRows(() => list.items.slice(21, 25))
+    gone.forEach(drop)
+    changeDone.emit(list.items[answered - 1]!)
+    await trackChange(Promise.resolve())
+    await list.reloadIfOutdated()
+    await list.reloadIfOutdated()
+    asked.length = 0
+    await list.reloadIfOutdated()
+    expect(asked).toEqual([])
+  })
+
+  it.each([
+    [1, 18],
+    [2, 20],
+  ])('finds the last row of %i pages again after %i were added above, and then stops loading', async (pages, added) => {
+    const { list, site, asked } = openSite()
+    for (let page = 1; page <= pages; page++) await list.loadMore()
+    site.rows.unshift(100)
+    await trackChange(Promise.resolve())
+    await list.reloadIfOutdated()
+    site.rows.unshift(...Array.from({ length: added }, (_, i) => 101 + i))
+    list.setVisibleRows(() => list.items.slice(-1))
+    await list.reloadIfOutdated()
+    asked.length = 0
+    await list.reloadIfOutdated()
+    expect(asked).toEqual([])
+    expect(site.rows.join()).toContain(ids(list).join())
+  })
+
+  it('reloads only the first page far down, and after a removal the last ones', async () => {
+    const { list, site, asked, removeRow } = openSite(100)
+    for (let page = 1; page <= 7; page++) await list.loadMore()
+    list.setVisibleRows(() => list.items.slice(-4))
+    site.rows.unshift(101)
+    asked.length = 0
+    await removeRow(66)
+    await list.reloadIfOutdated()
+    await list.loadMore()
+    expect(asked.map(({ iPage }) => iPage)).toEqual([1, 6, 7, 8])
+    expect(ids(list)).toEqual(site.rows.slice(0, 80))
+  })
+
   it('keeps the order of its rows if it is refreshed while it is being reloaded', async () => {
     const { list, site } = openSite()
     await list.loadMore()
@@ -372,7 +421,7 @@ describe('a server on which rows are added and deleted', () => {
       await list.reloadIfOutdated()
       const place = site.rows.indexOf(Number(seen[0]!.getId()))
       expect(ids(list).join()).toContain(site.rows.slice(place, place + 4).join())
-      expect(asked.length).toBeLessThan(10)
+      expect(asked.length).toBeLessThan(6)
       for (let top = 0; top < list.items.length; top += 4) {
         lookAt(top)
         await list.reloadIfOutdated()
@@ -436,6 +485,17 @@ describe('a server on which rows are added and deleted', () => {
     changeFailed.emit(Model.from({ id: 100 }))
     await list.reloadIfOutdated()
     expect(ids(list)).toEqual(site.rows.slice(0, 10))
+  })
+
+  it('loads nothing in vain after a change has failed of a row created before the first page came', async () => {
+    const { list, asked } = openSite()
+    list.addNew(rows(100))
+    changeFailed.emit(list.items[0]!)
+    await list.loadMore()
+    list.setVisibleRows(() => list.items)
+    asked.length = 0
+    await list.reloadIfOutdated()
+    expect(asked).toEqual([])
   })
 
   it.each([
@@ -557,7 +617,7 @@ describe('a server on which rows are added and deleted', () => {
 })
 
 it('requests the next page by the id of a row that still exists', async () => {
-  const { list, asked } = makeList([rows(3, 2, 1), rows(3, 2), []], { paging: byLastId('iLast') })
+  const { list, asked } = makeList([rows(3, 2, 1), []], { paging: byLastId('iLast') })
   await list.loadMore()
   list.remove(1)
   await list.loadMore()
@@ -689,4 +749,18 @@ it('loads rows with a function of its own, and older ones at the top', async () 
   expect(ids(list)).toEqual([6, 7, 8, 9, 10])
   await list.refresh()
   expect(asked).toEqual([{ iMaxId: 0 }, { iMaxId: 8 }, { iMaxId: 6 }])
+})
+
+it.each([10, 12])('loads all of %s new rows that others have added above the visible page', async added => {
+  let siteIds = Array.from({ length: 15 }, (_, i) => 15 - i)
+  const load = async ({ iPage }: Record<string, any>) => siteIds.slice((iPage - 1) * 5, iPage * 5).map(id => ({ id }))
+  const list = new ListController({ itemModel: Model, load })
+  for (let page = 1; page <= 3; page++) await list.loadMore()
+  const visibleRow = list.items[10]!
+  list.setVisibleRows(() => [visibleRow])
+  siteIds = [...Array.from({ length: added }, (_, i) => 15 + added - i), ...siteIds]
+  await list['autoReload'].reloadIfOld(true)
+  expect(list.items).toContain(visibleRow)
+  while (list.canLoadMore) await list.loadMore()
+  expect(ids(list)).toEqual(siteIds)
 })

@@ -1,25 +1,38 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
+import { AutoReload } from '@/global/request/auto-reload'
 import { isOutdated, screenOutdated, loadAfterChanges } from '@/global/request/changes'
+import type { HttpSettings } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { fetchPage, type ListPage } from './list-page'
+import { ListRows } from './list-rows'
 import type { ListSettings } from './list-settings'
 import { itemOutdated } from '../item/item-events'
 import { Model } from '../item/model'
 import { singlePage, type Query } from './paging'
-import { ReloadableRows } from './reloadable-rows'
 import { isSameItem } from '@/global/request/values'
 import { onDestroyed, onAnyReturn, whileScreenOpen } from '@/global/visit/while-open'
 
+/** If the rows in view are below this page, a reload only loads the first page. */
+const LAST_RELOADED_PAGE = 5
+/** A reload loads at most this many pages, even if others have added so many rows that those in view are further down. */
+const MOST_PAGES = 10
+
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
- * After the member has changed something, `ReloadableRows` reloads it in place. `ListRows` has the rows.
  *
  *     const friends = new ListController({ itemModel: Friend, apiService: 'friend/fetch', query: { iLimit: 20 } })
+ *
+ * The list is reloaded in place after the member has changed something, or when it may be old for another reason (see
+ * `changes.ts`). A reload loads all pages from the first one down to the rows in view, and replaces the whole list. The rows
+ * below load again when the member scrolls down. Far down in a list, that would take too long, so only the first page is
+ * replaced there.
  */
-export class ListController<T extends Model = Model> extends ReloadableRows<T> {
+export class ListController<T extends Model = Model> extends ListRows<T> {
   isLoading = false
+  protected readonly autoReload: AutoReload
+  protected getVisibleRows?: () => T[]
   private searched: Query = {}
   private pendingLoad?: AbortController
   /** The member has left the screen while a page was loading. */
@@ -27,6 +40,10 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   constructor(settings: ListSettings<T>) {
     super(settings)
+    this.autoReload = new AutoReload({
+      reload: dataVersion => this.reload(dataVersion),
+      canReload: () => !this.closed && !this.isFirstLoad,
+    })
     whileScreenOpen(() => () => {
       this.wasInterrupted = this.isLoading
       this.cancelLoad()
@@ -58,6 +75,11 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     else if (isPageMissing) void this.retry()
   }
 
+  /** The component that draws the list passes a function here that returns the rows in view. */
+  setVisibleRows(getVisibleRows: () => T[]): void {
+    this.getVisibleRows = getVisibleRows
+  }
+
   /** Loads the first page as soon as `isReady` returns true, even if the list isn't visible yet. */
   loadAhead(isReady: () => boolean): void {
     watch(isReady, isReadyNow => isReadyNow && this.loadMore(), { immediate: true })
@@ -65,7 +87,6 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.canLoadMore || this.closed) return
-    if (this.haveRowsMoved && !this.isFirstLoad) return this.loadMoreAfterRemoval()
     this.listData ??= this.makeFirstQuery()
     let lastKeyBefore: string | undefined
     while (this.canLoadMore) {
@@ -83,15 +104,6 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     }
   }
 
-  /** The next page would begin further down than this list ends, so the list is loaded again first. */
-  private async loadMoreAfterRemoval(): Promise<void> {
-    if (!this.items.length) return this.doResetQuery()
-    await this.autoReload.reloadIfOld(true)
-    const hasFailed = this.haveRowsMoved
-    if (hasFailed) this.error = new HttpError(0)
-    else await this.loadMore()
-  }
-
   protected cancelLoad(): void {
     this.pendingLoad?.abort()
     // Some requests can't be aborted. Their responses are ignored, and the next attempt doesn't wait for them.
@@ -103,6 +115,67 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
     if (!this.isLoading) return
     this.cancelLoad()
     void this.loadMore()
+  }
+
+  /** Reloads the list in place if the member has changed something since it was loaded. */
+  reloadIfOutdated(): Promise<void> {
+    return this.autoReload.reloadIfOutdated()
+  }
+
+  /** Reloads the list in place. Returns false if that has failed. */
+  protected async reload(dataVersion: number, settings: HttpSettings = { cache: false }): Promise<boolean> {
+    const reloadCount = ++this.reloadCount
+    const { isFirstLoad, items: itemsAtRequest } = this
+    const query = this.makeFirstQuery()
+    let rows: T[] = []
+    let hasMore = true
+    let isComplete = false
+    for (let pages = 1; !isComplete && pages <= (this.isFarDown() ? 1 : MOST_PAGES); pages++) {
+      const request = fetchPage(this.settings, markRaw({ ...query }), settings)
+      const page = await request.catch(error => this.autoReload.markFailed(error))
+      if (!page) return false
+      const isTooLate = reloadCount !== this.reloadCount || this.closed || isOutdated(dataVersion)
+      if (isTooLate) return true
+      if (pages === 1) this.pageSize = page.rows.length
+      const newRows = this.createRecords(page.rows, [...this.items, ...rows]).filter(row => !rows.includes(row))
+      rows = this.joinPages(rows, newRows)
+      // Some servers send the same page again and again.
+      hasMore = this.updateNextQuery(query, rows, page) && newRows.length > 0
+      isComplete = !hasMore || this.reachesRowsInView(rows)
+    }
+    if (isComplete) {
+      Object.assign(this, { listData: query, canLoadMore: hasMore, error: undefined })
+      this.replaceItems(rows, itemsAtRequest)
+      if (isFirstLoad) this.cancelLoad()
+      else this.restartPendingLoad()
+      this.autoReload.markDataReplaced(dataVersion)
+    } else if (this.findLastKnown(rows) >= 0) {
+      // The list still counts as outdated. So it's reloaded at the next occasion, when the member may be further up.
+      Object.assign(this, { canLoadMore: true, error: undefined })
+      this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
+      this.adaptNextQuery()
+    }
+    return true
+  }
+
+  /** Returns the index of the last row in view among the listed ones, or -1. */
+  private findLastInView(): number {
+    const rowsInView = this.getVisibleRows?.() ?? []
+    return this.getListedRows().findLastIndex(row => rowsInView.includes(row))
+  }
+
+  private isFarDown(): boolean {
+    return this.findLastInView() >= LAST_RELOADED_PAGE * this.pageSize!
+  }
+
+  /** Whether the reloaded `rows` reach down to those in view. */
+  private reachesRowsInView(rows: T[]): boolean {
+    const lastInView = this.findLastInView()
+    const lastKnown = this.findLastKnown(rows)
+    if (lastInView < 0 || lastKnown >= 0) return lastKnown >= lastInView
+    // All rows are new. At the top of the list, they push the others out of view.
+    const isAtTop = this.getVisibleRows!().includes(this.getListedRows()[0]!)
+    return isAtTop && rows.length > lastInView
   }
 
   /** Loads the next page even if the last request for it has failed, for example after a tap on "Try again". */
@@ -134,7 +207,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
       this.markListed(this.addNew(page.rows))
       // There may be more new rows than fit on a page. This isn't awaited, because the refresh spinner would stay until all
       // pages down to the visible rows have loaded.
-      void this.autoReload.reloadIfOld(true)
+      if (page.rows.length >= this.pageSize!) void this.autoReload.reloadIfOld(true)
     }
     // `ListView` would also load more if the end is visible, but only after the placeholder there has disappeared. Then
     // the screen would jump.
@@ -160,7 +233,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
 
   /** Removes all rows. After that, the first page is the next one to load, with this query. */
   private startOver(query: Query): void {
-    Object.assign(this, { items: [], canLoadMore: true, haveRowsMoved: false, firstQuery: undefined, listData: query })
+    Object.assign(this, { items: [], canLoadMore: true, pageSize: undefined, listData: query })
   }
 
   /** Searches the list by these fields. Without `fields`, it repeats the last search. */
@@ -222,7 +295,7 @@ export class ListController<T extends Model = Model> extends ReloadableRows<T> {
   protected addPage(page: ListPage, reusable: T[] = []): boolean {
     this.isLoading = false
     const { isFirstLoad } = this
-    if (isFirstLoad) this.firstQuery = page.query
+    if (isFirstLoad) this.pageSize = page.rows.length
     const lengthBefore = this.items.length
     this.appendPageRows(page.rows, reusable)
     const hasMore = this.updateNextQuery(this.listData!, this.items, page)

@@ -10,7 +10,7 @@ import type { ListPage } from './list-page'
 import type { ListSettings } from './list-settings'
 import { byPage, type Paging, type Query } from './paging'
 
-/** The rows of a list. `ListController` loads them, and `ReloadableRows` reloads them after a change. */
+/** The rows of a list, with what the member has added and removed. `ListController` loads them. */
 export class ListRows<T extends Model = Model> extends BaseController {
   /** In the order in which they stand on the screen. */
   items: T[] = []
@@ -35,8 +35,10 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * member has just created them, or with `keepsDone` has dealt with them, for example accepted a friend request.
    */
   private readonly listedRows = markRaw(new WeakSet<object>())
-  /** The query of the first page, once that has loaded. */
-  protected firstQuery?: Query
+  /** The query for the next page. */
+  listData?: Query
+  /** The number of rows on the first page, once that has loaded. */
+  protected pageSize?: number
   /** Incremented each time that the list is reloaded, so that late responses to older requests are ignored. */
   protected reloadCount = 0
   /**
@@ -44,8 +46,6 @@ export class ListRows<T extends Model = Model> extends BaseController {
    * still contain the row, so it's left out.
    */
   protected readonly removedKeys = new Map<string, number>()
-  /** Rows were removed since the list was loaded, so on the server, later rows have moved up to the pages before. */
-  protected haveRowsMoved = false
 
   constructor(settings: ListSettings<T>) {
     super()
@@ -60,7 +60,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
 
   /** True until the first page has loaded. */
   get isFirstLoad(): boolean {
-    return !this.firstQuery
+    return this.pageSize === undefined
   }
 
   get hasLoadFailed(): boolean {
@@ -105,10 +105,27 @@ export class ListRows<T extends Model = Model> extends BaseController {
     this.markListed(rows)
     this.items = rows
     for (const item of formerItems) {
-      if (!this.isListed(item)) this.reinsert(item, formerItems)
+      if (!this.isListed(item) && !this.find(item)) this.reinsert(item, formerItems)
     }
     this.items = this.sortRows(this.items)
     this.growth++
+  }
+
+  /**
+   * Adds the former rows below the last one that was loaded again. If all `rows` are new, others may be missing between them
+   * and the former ones, so none is added.
+   */
+  protected addRowsBelow(rows: T[]): T[] {
+    const lastKnown = this.findLastKnown(rows)
+    const hasGap = lastKnown < 0 && rows.length > 0
+    const rowsBelow = hasGap ? [] : this.getListedRows().slice(lastKnown + 1)
+    return this.joinPages(rows, this.getInLoadOrder(rowsBelow.filter(row => !rows.includes(row))))
+  }
+
+  /** Returns the index of the last listed row that was loaded again, or -1 if all `rows` are new. */
+  protected findLastKnown(rows: T[]): number {
+    const listedRows = this.getListedRows()
+    return listedRows.indexOf(this.getInLoadOrder(rows).findLast(row => listedRows.includes(row))!)
   }
 
   /** Inserts a row again where it stood before. `formerItems` are the rows that the list had then. */
@@ -155,8 +172,8 @@ export class ListRows<T extends Model = Model> extends BaseController {
     const item = this.items.find(item => isSameId(item.getId(), id) && (!type || item.getType() === type))
     if (!item) return false
     this.items = this.items.filter(other => other !== item)
-    this.haveRowsMoved = true
     this.markRemoved(item)
+    this.adaptNextQuery()
     return true
   }
 
@@ -201,7 +218,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   private keepDoneRow(record: object): void {
     if (!this.items.includes(record as T)) return
     this.listedRows.delete(toRaw(record))
-    this.haveRowsMoved = true
+    this.adaptNextQuery()
   }
 
   /** With `keepsDone`: the rows that the member has dealt with since the list opened. */
@@ -221,14 +238,24 @@ export class ListRows<T extends Model = Model> extends BaseController {
   /** Makes the query ask for what follows a `page`. `items` are all rows up to there. Returns false after the last page. */
   protected updateNextQuery(query: Query, items: T[], { rows, reply }: ListPage): boolean {
     const lastRow = this.goesUp ? rows[0] : rows.at(-1)
-    if (lastRow) this.paging.next(query, this.getInLoadOrder(items), reply, this.makeRecord(lastRow))
+    if (lastRow) this.paging.next(query, this.getInLoadOrder(items), this.makeRecord(lastRow), reply)
     // A short page isn't always the last one, but an empty one is.
     return !!lastRow && !this.paging.isLast?.(reply)
+  }
+
+  /** To be called when a row may have left the list on the server, because the next page then begins further up. */
+  protected adaptNextQuery(): void {
+    if (this.listData) this.paging.afterRemoval?.(this.listData, this.getInLoadOrder(), this.getListedRows().at(-1))
   }
 
   /** The rows in the order in which they were loaded. A list that `goesUp` loads the newest ones first. */
   protected getInLoadOrder(items = this.items): T[] {
     return this.goesUp ? [...items].reverse() : items
+  }
+
+  /** The rows that the server has listed, in the order in which they were loaded. */
+  protected getListedRows(): T[] {
+    return this.getInLoadOrder().filter(this.isListed)
   }
 
   /** Adds the next page to the rows before it. */

@@ -217,7 +217,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   /** Has the next older page end where the list begins now. */
   private updateOlderPageQuery(): void {
     const [oldest] = this.items
-    if (oldest) this.paging.next(this.listData!, this.getInLoadOrder(), undefined, oldest)
+    if (oldest) this.paging.next(this.listData!, this.getInLoadOrder(), oldest, undefined)
   }
 
   /** Whether the site may have other messages just before this one that the list lacks. */

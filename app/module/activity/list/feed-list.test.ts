@@ -12,10 +12,8 @@ it('asks for older and newer posts by the ids of its first and last one, and sen
   await feed.loadMore()
   await feed.loadMore()
   site.next('feed/fetch', { reply: [{ iActionId: 302 }, { iActionId: 301 }] })
-  // The first page is loaded again, because there may be more new posts than the site sends at a time.
-  site.next('feed/fetch', { reply: [{ iActionId: 301 }, { iActionId: 300 }] })
   await feed.refresh()
-  await feed.reloadIfOutdated()
+  feed.remove(302)
   await feed.loadMore()
 
   const ask = (sAction: string, iMinId: number, iMaxId: number) => {
@@ -25,8 +23,7 @@ it('asks for older and newer posts by the ids of its first and last one, and sen
     ask('more', 0, 0),
     ask('more', 300, 296),
     ask('new', 300, 291),
-    ask('more', 0, 0),
-    ask('more', 301, 300),
+    ask('more', 301, 291),
   ])
   expect(ids(feed).slice(0, 2)).toEqual([301, 300])
 

@@ -90,7 +90,7 @@ export class ChatList extends ListController<ChatPartner> {
     // If the list's own first request has failed or isn't answered yet, this response takes its place.
     this.canLoadMore = false
     this.error = undefined
-    this.firstQuery ??= this.getBaseQuery()
+    this.pageSize ??= rows.length
     return true
   }
 }

@@ -78,10 +78,9 @@ it('says why undoing has failed, and offers it again', async () => {
 
 it('does not list a completed item again if a later page contains it, until that is undone', async () => {
   const { vm, post, removeRow, titles } = await openWeek()
-  post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
-  const load = vm.loadMore()
   removeRow(vm.items[0]!)
-  await load
+  post.mockResolvedValueOnce(week).mockResolvedValueOnce([])
+  await vm.loadMore()
   expect(titles()).toEqual(['habit 1', 'goal_milestone 1', 'goal_todo 2'])
   await vm.undoCompletion()
   expect(titles()[0]).toBe('goal_todo 1')

@@ -41,7 +41,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   constructor(settings: ListSettings<T>) {
     super(settings)
     this.autoReload = new AutoReload({
-      reload: dataVersion => this.reload(dataVersion),
+      reload: this.reload,
       canReload: () => !this.closed && !this.isFirstLoad,
     })
     whileScreenOpen(() => () => {
@@ -110,13 +110,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.isLoading = false
   }
 
-  /** To be called when the pending page no longer follows the last row of the list. */
-  protected restartPendingLoad(): void {
-    if (!this.isLoading) return
-    this.cancelLoad()
-    void this.loadMore()
-  }
-
   /** Reloads the list in place if the member has changed something since it was loaded. */
   reloadIfOutdated(): Promise<void> {
     return this.autoReload.reloadIfOutdated()
@@ -130,7 +123,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     let rows: T[] = []
     let hasMore = true
     let isComplete = false
-    for (let pages = 1; !isComplete && pages <= (this.isFarDown() ? 1 : MOST_PAGES); pages++) {
+    for (let pages = 1; !isComplete && pages <= MOST_PAGES; pages++) {
       const request = fetchPage(this.settings, markRaw({ ...query }), settings)
       const page = await request.catch(error => this.autoReload.markFailed(error))
       if (!page) return false
@@ -142,12 +135,16 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       // Some servers send the same page again and again.
       hasMore = this.updateNextQuery(query, rows, page) && newRows.length > 0
       isComplete = !hasMore || this.reachesRowsInView(rows)
+      // Down to the rows in view, there would be too many pages.
+      if (this.isFarDown()) break
     }
     if (isComplete) {
+      // The page that is loading may no longer follow the last row.
+      const wasLoadingMore = this.isLoading && !isFirstLoad
+      this.cancelLoad()
       Object.assign(this, { listData: query, canLoadMore: hasMore, error: undefined })
       this.replaceItems(rows, itemsAtRequest)
-      if (isFirstLoad) this.cancelLoad()
-      else this.restartPendingLoad()
+      if (wasLoadingMore) void this.loadMore()
       this.autoReload.markDataReplaced(dataVersion)
     } else if (this.findLastKnown(rows) >= 0) {
       // The list still counts as outdated. So it's reloaded at the next occasion, when the member may be further up.
@@ -169,7 +166,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   }
 
   /** Whether the reloaded `rows` reach down to those in view. */
-  private reachesRowsInView(rows: T[]): boolean {
+  protected reachesRowsInView(rows: T[]): boolean {
     const lastInView = this.findLastInView()
     const lastKnown = this.findLastKnown(rows)
     if (lastInView < 0 || lastKnown >= 0) return lastKnown >= lastInView

@@ -52,7 +52,7 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
    */
   private getReadMessages(): T[] | undefined {
     if (this.closed || this.isFirstLoad) return undefined
-    const isJustSent = (message: T) => message.isOwner() && !this.isJoined(message)
+    const isJustSent = (message: T) => message.isOwner() && !this.isListed(message)
     return this.items.filter(message => !isJustSent(message))
   }
 
@@ -70,9 +70,11 @@ export class ChatThread<T extends ChatRow = ChatRow> extends Thread<T> {
 
   /** Adds those of the messages that belong to this conversation. */
   private addNewMessage(messages: Record<string, any>[]): void {
-    this.addNewMessages(messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId)))
-    // A socket reports every message, so none is missing before the new ones, and nothing must be loaded again.
-    if (this.client.kind.hasSocket) this.isBehind = false
+    const added = messages.filter(message => isSameId(this.client.getPartnerId(message), this.partnerId))
+    this.addNewMessages(added)
+    // Only a socket also reports what the member writes on another device. Otherwise it's loaded when the partner answers.
+    const isAnswered = added.some(({ iSenderId }) => isSameId(iSenderId, this.partnerId))
+    if (isAnswered && !this.client.kind.hasSocket) void this.reloadNewestPage()
   }
 
   /** Shows what is in the outbox now: adds and removes rows at the end of the list, and keeps those that are there already. */

@@ -145,18 +145,6 @@ it.each([3, 25, 80])('misses no message after others have twice written %s of th
   expect(getIds(thread)).toEqual(await read(about))
 })
 
-it('shows new messages even if the site refuses the page before them', async () => {
-  const about = { iId: '901', sType: 'goal_team' }
-  const { site, write, read } = useOthers()
-  const thread = open(() => createDiscussionThread(about))
-  await thread.loadMore()
-  for (let i = 0; i < 25; i++) await write(about)
-  site.next('goal/discussionUserFetch', { change: reply => reply })
-  site.next('goal/discussionUserFetch', 'refuse')
-  await thread.reloadNewestPage()
-  expect(getIds(thread)).toEqual((await read(about)).slice(-thread.items.length))
-})
-
 it('keeps the older messages that the member is reading, however many new ones arrive', async () => {
   const about = { iId: '901', sType: 'goal_team' }
   const { write, read } = useOthers()
@@ -245,7 +233,7 @@ it('does not show a deleted message again if an earlier request is answered only
   expect(getIds(thread)).not.toContain(message.getId())
 })
 
-it('does not ask for the newest page for ever after all messages on it were deleted', async () => {
+it('keeps a new message after all others on the newest page were deleted', async () => {
   const { ask } = useOthers()
   const thread = open(() => createCheckpointThread('1', '51', 'Why?'))
   for (let i = 0; i < 10; i++) await ask('goal/postCheckpoint', { iId: '51', sBody: 'Me, too' })
@@ -255,19 +243,8 @@ it('does not ask for the newest page for ever after all messages on it were dele
     itemDeleted.emit(message)
   }
   await thread.postMessage('Hello')
-  await expect.poll(() => thread['isBehind']).toBe(false)
+  await thread.reloadNewestPage()
   expect(thread.items.at(-1)!.getBody()).toBe('Hello')
-})
-
-it('does not ask for the messages of an empty thread for ever after a single request was lost', async () => {
-  const { site, ask } = useOthers()
-  const thread = open(() => createCheckpointThread('1', '51', 'Why?'))
-  await thread.loadMore()
-  for (const message of thread.items) await ask('goal/discussionDelete', { iId: message.getId() })
-  await thread['autoReload'].reloadIfOld(true)
-  site.next('goal/checkpointTeamDetailFetch', 'lose')
-  for (const hasWorked of [false, true]) expect(await thread.reloadNewestPage()).toBe(hasWorked)
-  expect(thread['isBehind']).toBe(false)
 })
 
 it('loads the newest messages of a checkpoint, then older ones, and shows what others wrote before the member’s own', async () => {

@@ -693,10 +693,11 @@ it('remembers exactly those messages as read that were on the screen when the ph
   await vi.advanceTimersByTimeAsync(5001)
   expect(getClient('chat').unreadIds).toEqual([])
 
-  // The page with the latest messages can't be loaded.
+  // Only the page with the latest messages can be loaded, and not the one before it.
   const thread = begin()
   await thread.loadMore()
   for (let i = 0; i < 20; i++) write({ from: 2, to: 1, text: `${i}` })
+  site.next('chat/getmessages', { change: page => page })
   site.next('chat/getmessages', 'lose')
   await thread.reloadNewestPage()
   restart()

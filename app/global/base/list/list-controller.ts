@@ -14,9 +14,9 @@ import { singlePage, type Query } from './paging'
 import { isSameItem } from '@/global/request/values'
 import { onDestroyed, onAnyReturn, whileScreenOpen } from '@/global/visit/while-open'
 
-/** If the rows in view are below this page, a reload only loads the first page. */
+/** If the rows in view are below this page, a reload doesn't go down to them. */
 const LAST_RELOADED_PAGE = 5
-/** A reload loads at most this many pages, even if others have added so many rows that those in view are further down. */
+/** A reload loads at most this many pages. If all their rows are new, the list starts over with them. */
 const MOST_PAGES = 10
 
 /**
@@ -26,8 +26,8 @@ const MOST_PAGES = 10
  *
  * The list is reloaded in place after the member has changed something, or when it may be old for another reason (see
  * `changes.ts`). A reload loads all pages from the first one down to the rows in view, and replaces the whole list. The rows
- * below load again when the member scrolls down. Far down in a list, that would take too long, so only the first page is
- * replaced there.
+ * below load again when the member scrolls down. Far down in a list, that would take too long. So there, a reload only loads
+ * what is new at the top, and keeps the rows below.
  */
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isLoading = false
@@ -120,38 +120,41 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const reloadCount = ++this.reloadCount
     const { isFirstLoad, items: itemsAtRequest } = this
     const query = this.makeFirstQuery()
+    let loaded: object[] = []
     let rows: T[] = []
     let hasMore = true
-    let isComplete = false
-    for (let pages = 1; !isComplete && pages <= MOST_PAGES; pages++) {
+    let lastKnown = -1
+    for (let pages = 1; pages <= MOST_PAGES; pages++) {
       const request = fetchPage(this.settings, markRaw({ ...query }), settings)
       const page = await request.catch(error => this.autoReload.markFailed(error))
       if (!page) return false
       const isTooLate = reloadCount !== this.reloadCount || this.closed || isOutdated(dataVersion)
       if (isTooLate) return true
       if (pages === 1) this.pageSize = page.rows.length
-      const newRows = this.createRecords(page.rows, [...this.items, ...rows]).filter(row => !rows.includes(row))
-      rows = this.joinPages(rows, newRows)
+      const lengthBefore = rows.length
+      loaded = this.joinPages(loaded, page.rows)
+      // Also those of the pages before, because the list may have loaded or removed some of these rows meanwhile.
+      rows = this.createRecords(loaded, this.items)
       // Some servers send the same page again and again.
-      hasMore = this.updateNextQuery(query, rows, page) && newRows.length > 0
-      isComplete = !hasMore || this.reachesRowsInView(rows)
-      // Down to the rows in view, there would be too many pages.
-      if (this.isFarDown()) break
+      hasMore = this.updateNextQuery(query, rows, page) && rows.length > lengthBefore
+      lastKnown = this.findLastKnown(rows)
+      if (!hasMore || lastKnown >= this.findLastNeeded()) break
     }
-    if (isComplete) {
-      // The page that is loading may no longer follow the last row.
-      const wasLoadingMore = this.isLoading && !isFirstLoad
-      this.cancelLoad()
-      Object.assign(this, { listData: query, canLoadMore: hasMore, error: undefined })
-      this.replaceItems(rows, itemsAtRequest)
-      if (wasLoadingMore) void this.loadMore()
-      this.autoReload.markDataReplaced(dataVersion)
-    } else if (this.findLastKnown(rows) >= 0) {
+    const areRowsInViewBelow = hasMore && lastKnown >= 0 && lastKnown < this.findLastInView()
+    if (areRowsInViewBelow) {
       // The list still counts as outdated. So it's reloaded at the next occasion, when the member may be further up.
       Object.assign(this, { canLoadMore: true, error: undefined })
       this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
       this.adaptNextQuery()
+      return true
     }
+    // The page that is loading may no longer follow the last row.
+    const wasLoadingMore = this.isLoading && !isFirstLoad
+    this.cancelLoad()
+    Object.assign(this, { listData: query, canLoadMore: hasMore, error: undefined })
+    this.replaceItems(rows, itemsAtRequest)
+    if (wasLoadingMore) void this.loadMore()
+    this.autoReload.markDataReplaced(dataVersion)
     return true
   }
 
@@ -161,18 +164,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return this.getListedRows().findLastIndex(row => rowsInView.includes(row))
   }
 
-  private isFarDown(): boolean {
-    return this.findLastInView() >= LAST_RELOADED_PAGE * this.pageSize!
-  }
-
-  /** Whether the reloaded `rows` reach down to those in view. */
-  protected reachesRowsInView(rows: T[]): boolean {
+  /** Returns the index of the listed row down to which a reload must load: the last one in view, or far down the first one. */
+  protected findLastNeeded(): number {
     const lastInView = this.findLastInView()
-    const lastKnown = this.findLastKnown(rows)
-    if (lastInView < 0 || lastKnown >= 0) return lastKnown >= lastInView
-    // All rows are new. At the top of the list, they push the others out of view.
-    const isAtTop = this.getVisibleRows!().includes(this.getListedRows()[0]!)
-    return isAtTop && rows.length > lastInView
+    const isFarDown = lastInView >= LAST_RELOADED_PAGE * this.pageSize!
+    return isFarDown ? 0 : lastInView
   }
 
   /** Loads the next page even if the last request for it has failed, for example after a tap on "Try again". */

@@ -259,7 +259,7 @@ export class ListRows<T extends Model = Model> extends BaseController {
   }
 
   /** Adds the next page to the rows before it. */
-  protected joinPages(rows: T[], nextPage: T[]): T[] {
+  protected joinPages<R>(rows: R[], nextPage: R[]): R[] {
     return this.goesUp ? [...nextPage, ...rows] : [...rows, ...nextPage]
   }
 }

@@ -101,10 +101,9 @@ export class Thread<T extends Message = Message> extends ListController<T> {
     return sorted.slice(Math.max(firstListed, 0))
   }
 
-  /** Without a change, nothing but new messages must be loaded. */
-  protected override reachesRowsInView(messages: T[]): boolean {
-    const hasNoGap = this.findLastKnown(messages) >= 0
-    return super.reachesRowsInView(messages) || (hasNoGap && !this.autoReload.isOutdated)
+  /** Without a change, only new messages must be loaded. */
+  protected override findLastNeeded(): number {
+    return this.autoReload.isOutdated ? super.findLastNeeded() : 0
   }
 
   /**

@@ -63,6 +63,16 @@ it.each<[what: string, picked: Picked[], end: string]>([
     '2027-04-11 00:30:00',
   ],
   [
+    'moves the end back also if the member has picked another one in the wrong month',
+    [
+      ['start_date', '07-10-2027'],
+      ['end_date', '07-12-2027'],
+      ['end_time', '01:30:00'],
+      ['start_date', '04-10-2027'],
+    ],
+    '2027-04-12 01:30:00',
+  ],
+  [
     'leaves the end as it is if the member has picked it first',
     [
       ['end_date', '04-10-2027'],

@@ -15,18 +15,20 @@ const DAY = 'YYYY-MM-DD'
 const TIME = 'HH:mm:00'
 
 /**
- * Returns when an event ends after its start was changed. If the new start isn't before the end, the end moves by as much as
- * the start, so that the event takes as long as before.
+ * Returns when an event ends after its start was changed. If the whole event has moved, to later or to an earlier day, it takes
+ * as long as before. If the old and the new time overlap, the member may just be making it longer or shorter, so the end stays.
  */
 function moveEndWithStart(end: Dayjs, oldStart: Dayjs, start: Dayjs): Dayjs {
-  if (end > start) return end
   // The end was too early even before this change, so the member is correcting a mistake.
   if (end <= oldStart) return end
+  const newEnd = end.add(start.diff(oldStart))
+  const isLater = start >= end
+  const isOnEarlierDay = newEnd <= oldStart && !start.isSame(oldStart, 'day')
+  if (!isLater && !isOnEarlierDay) return end
   // For example, an event from Friday 18:00 to Sunday 12:00 now starts on Sunday. The member will correct the time next, so
   // the end stays.
   const tookDays = end.diff(oldStart, 'day') > 0
-  if (tookDays && end.isSame(start, 'day')) return end
-  return end.add(start.diff(oldStart))
+  return tookDays && end.isSame(start, 'day') ? end : newEnd
 }
 
 /** Returns a function to be called after the member has changed an event's start, with the day and the time from before. */
@@ -38,8 +40,8 @@ function createEndUpdater() {
     // Calculated in UTC, where every day has 24 hours.
     const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
     const currentEnd = toTime(event.end_date, event.end_time)
-    // If the member changes the start again, the end is computed anew. Otherwise, an event whose start was in the wrong month for
-    // a moment would end in that month.
+    // If the member changes the start again, the end is computed anew. Otherwise, a breakfast that began at 20:00 for a moment
+    // would last until the evening.
     const isStillMoved = lastMove?.newEnd.isSame(currentEnd)
     const { oldStart, oldEnd } = isStillMoved
       ? lastMove!

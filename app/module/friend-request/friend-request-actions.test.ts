@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { relationsOf } from '../../../site/content/relations'
 import { ListController } from '@/global/base/list/list-controller'
+import { createFriendList } from '@/module/friend/friend'
 import { FriendActions } from '@/module/friend/friend-actions'
 import { Member, User } from '@/module/user/user'
 import { FriendRequest } from './friend-request'
@@ -17,10 +18,12 @@ it('sends actions on a friend request and on the profile of its sender in the or
   expect(relationsOf(site).friends).not.toContain(9)
 })
 
-it('updates the list of members under the window with the requests', async () => {
+it('updates the lists of members and of friends under the window with the requests', async () => {
   mockSite()
   const members = new ListController({ apiService: 'member/fetch', itemModel: Member })
-  await members.loadMore()
+  const friends = createFriendList()
+  await Promise.all([members.loadMore(), friends.loadMore()])
   await new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
   await expect.poll(() => members.items.find(member => member.getId() === 9)).toMatchObject({ isFriend: true })
+  await expect.poll(() => friends.items.map(friend => friend.getId())).toContain(9)
 })

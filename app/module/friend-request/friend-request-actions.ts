@@ -1,6 +1,6 @@
 import { ItemController } from '@/global/base/item/item-controller'
-import { itemOutdated } from '@/global/base/item/item-events'
 import type { English } from '@/global/language/language'
+import { screenOutdated } from '@/global/request/changes'
 import { $counters } from '@/global/session/counters'
 import type { FriendRequest } from './friend-request'
 
@@ -19,8 +19,8 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
     if (this.answer) return
     this.answer = answer
     const reply = await this.send(api, { iUserId: this.item.getId() }, { record: this.item })
-    // The screen under the list may show the same member, and would offer to accept their request again.
-    if (reply) itemOutdated.emit(this.item)
+    // The screen under the list may still offer to accept the request, or lack the new friend in the list of friends.
+    if (reply) screenOutdated.emit()
     else this.answer = ''
     void $counters.getStat()
   }

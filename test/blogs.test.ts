@@ -39,6 +39,19 @@ it('publishes a draft from its row, and writes, changes and deletes an entry', a
   expect(path()).toBe('#/app/blogs/my')
 })
 
+it('returns to the search results after an entry was edited from there', async () => {
+  const { page, go } = await openApp({ at: '#/app/blogs/my' })
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await page.getByRole('searchbox').fill('soup')
+  await page.getByRole('button', { name: 'Search' }).last().tap()
+  const rows = page.getByRole('listitem')
+  await expect.poll(() => rows.count()).toBe(1)
+  await rows.getByRole('button', { name: 'Actions' }).tap()
+  await go(/edit$/, () => page.getByRole('button', { name: 'Edit Blog' }).tap())
+  await go('#/app/blogs/my', () => page.getByRole('button', { name: 'Save' }).tap())
+  expect(await rows.count()).toBe(1)
+})
+
 it('edits a word of a blog entry and deletes a map in it, and leaves the rest of its HTML unchanged', async () => {
   const map = '<iframe src="https://www.google.com/maps/embed" width="600"></iframe>'
   const sBody =

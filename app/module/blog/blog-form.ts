@@ -1,4 +1,5 @@
 import { isSet, readInteger } from '@/global/request/values'
+import { $history } from '@/global/navigation/router'
 import { unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { Blog } from './blog'
@@ -53,5 +54,5 @@ export default formScreen(({ id }) => ({
     },
   ],
   api: id ? 'blog/edit' : 'blog/create',
-  next: '#/app/blogs/my',
+  next: id ? () => $history.backTo('/app/blogs/my') : '#/app/blogs/my',
 }))

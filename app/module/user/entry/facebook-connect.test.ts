@@ -6,6 +6,7 @@ import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
 import { FacebookConnect } from './facebook-connect'
 import { importData } from './finish-signup'
+import { makeSignupForm } from './signup-form'
 
 /**
  * Mocks a phone with the Facebook plug-in. `asked` has the called methods in their order: first the `settings`, to which the
@@ -111,4 +112,13 @@ it('signs up from the profile and asks for the import again until it succeeds', 
   expect([!!storage.get('token'), $viewer.isKnown()]).toEqual([true, false])
   expect(await importData()).toBe(true)
   expect(site.asked('user/userImportData').at(-1)).toMatchObject({ ...record, iUserId: $viewer.get('iUserId') })
+})
+
+it('sends the code of the invitation with which the sign-up was opened', async () => {
+  const site = mockSite()
+  phone.profile = { ...joana, email: 'new@example.com' }
+  makeSignupForm({ sCodeInvitePartner: 'a-code' })
+  await new FacebookConnect().login()
+  await importData()
+  expect(site.asked('user/signup_account')).toMatchObject([{ sCodeInvitePartner: 'a-code' }])
 })

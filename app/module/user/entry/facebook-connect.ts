@@ -8,6 +8,7 @@ import { $modal } from '@/global/dialog/modal'
 import { goToPage } from '@/global/navigation/navigation'
 import { $session, startSession } from '@/global/session/session'
 import { signupSuccess } from './finish-signup'
+import { userSignupData } from './signup-data'
 
 const PERMISSIONS = ['email', 'user_friends', 'user_birthday']
 const FIELDS = [
@@ -83,7 +84,9 @@ export class FacebookConnect extends BaseController {
   }
 
   private async signup(profile: FacebookProfile): Promise<void> {
-    const record = { ...this.getLoginFields(profile), ...toSignupFields(profile) }
+    // The codes of an invitation, if its link has opened the sign-up.
+    const { sHashTrack, sCodeInvitePartner } = userSignupData.data
+    const record = { ...this.getLoginFields(profile), ...toSignupFields(profile), sHashTrack, sCodeInvitePartner }
     const reply = await this.post('user/signup_account', record, 'Cannot connect to server')
     const hasSignedInMeanwhile = $session.isOpen()
     if (!reply || hasSignedInMeanwhile) return

@@ -85,7 +85,7 @@ it("searches by the site's custom fields, and closes, edits and deletes a listin
   await expect.poll(() => photos.count()).toBe(1)
   await go('#/app/classifieds/my', () => page.getByRole('button', { name: 'Save' }).tap())
   expect(site.asked('classified/photo_delete')).toEqual([{ iPhotoId: 12_021, iListingId: '1202' }])
-  expect(site.asked('classified/update')).toMatchObject([{ iMainPhotoId: false, custom_12: 18.5, custom_13: 'Foz' }])
+  expect(site.asked('classified/update')).toMatchObject([{ iMainPhotoId: 12_020, custom_12: 18.5, custom_13: 'Foz' }])
 
   await go('#/app/classified/1202', () => lamp.getByRole('link').first().tap())
   await choose('Delete Listing')

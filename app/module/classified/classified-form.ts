@@ -12,9 +12,8 @@ import { ListingPhotos } from './listing-photos'
 import MainPhoto from './main-photo.vue'
 import { getSiteFields } from './site-fields'
 
-function readFormValues(reply: Reply, iListingId: string): object {
+function readFormValues(reply: Reply, iListingId: string, photos: ListingPhotos): object {
   const listing = Classified.from({ iListingId }, reply)
-  const mainPhoto = listing.getPhotos().find(photo => photo.isMainPhoto())
   // The price and the location. The site decides how these fields are named.
   const siteValues = Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value]))
   return {
@@ -22,7 +21,7 @@ function readFormValues(reply: Reply, iListingId: string): object {
     sTitle: unescapeHTML(listing.getTitle()),
     iCategoryId: listing.getCategoryId(),
     sBody: toTypedText(listing.getBody()),
-    iMainPhotoId: mainPhoto?.getId() ?? false,
+    iMainPhotoId: photos.getMainPhotoId(),
     sViewPrivacy: listing.getPrivacy(),
     sCommentPrivacy: listing.getCommentPrivacy(),
     ...siteValues,
@@ -57,7 +56,7 @@ export default formScreen(({ id }) => {
     fill(reply) {
       if (!id) return
       photos.showLoaded(reply.aPhotos)
-      return readFormValues(reply, id)
+      return readFormValues(reply, id, photos)
     },
     fields: (_data, reply) => [
       {

@@ -9,14 +9,19 @@ import { mayHaveArrived, uploadAll } from '@/global/file/upload-all'
 import { deleteUpload, findUpload } from '@/module/photo/find-uploaded'
 import { Photo, type PhotoParent } from '@/module/photo/photo'
 
-const toPicture = (row: object): Picture => {
+interface ListingPicture extends Picture {
+  isRemoving?: boolean
+  isMainPhoto?: boolean
+}
+
+const toPicture = (row: object): ListingPicture => {
   const photo = Photo.from(row)
-  return { id: photo.getId(), src: photo.getImageSrc() }
+  return { id: photo.getId(), src: photo.getImageSrc(), isMainPhoto: photo.isMainPhoto() }
 }
 
 /** The photos of a listing in its forms. Each is uploaded as soon as it's picked, and not when the form is saved. */
 export class ListingPhotos extends BaseController {
-  items: (Picture & { isRemoving?: boolean })[] = []
+  items: ListingPicture[] = []
   /** The last upload that `add` has started. Resolves to undefined if it has failed. */
   private upload?: Promise<Reply | undefined>
 
@@ -30,6 +35,11 @@ export class ListingPhotos extends BaseController {
   /** Shows the photos that the site sends. Known ones are updated in place, because the member may be removing one. */
   showLoaded(photos: unknown): void {
     this.items = renewRecords(this.items, readList(photos).map(toPicture), ({ id }) => id)
+  }
+
+  /** Returns the id of the main photo on the site, or false if it has none. */
+  getMainPhotoId(): Id | false {
+    return this.items.find(({ isMainPhoto }) => isMainPhoto)?.id ?? false
   }
 
   /** What is stored when the member leaves the form: the photos whose upload failed, got no response or was cancelled. */

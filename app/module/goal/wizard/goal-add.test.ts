@@ -330,7 +330,7 @@ it('asks before the member leaves an unfinished goal, unless it is being sent', 
   expect(ask).toHaveBeenCalledOnce()
 })
 
-it('keeps an unfinished team when a personal goal is created, and the other way round', async () => {
+it('opens an unfinished team after a personal goal was created, and the other way round', async () => {
   mockSite()
   mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1 })
@@ -341,18 +341,22 @@ it('keeps an unfinished team when a personal goal is created, and the other way 
     return vm
   }
   const first = await reopen()
+  first.chooseCategory('teamName', 2)
   first.createData.sTeamName = 'Runners'
+  first.chooseCategory('ownGoal', 12)
   const [goal] = first.own.goals
   goal!.title = 'Run'
   addTask(first.own, goal!, 'Buy shoes', '3/5/2027')
   await first.savePersonalGoal()
   const second = await reopen()
-  expect(second).toMatchObject({ createData: { sTeamName: 'Runners' }, own: { goals: [{ title: '' }] } })
+  const createData = { sTeamName: 'Runners', iCategoryId: 2 }
+  expect(second).toMatchObject({ step: 'teamName', createData, own: { goals: [{ title: '' }] } })
 
   second.own.goals[0]!.title = 'Swim'
   second.invitation.chooseMember(User.from({ iUserId: 2 }))
   await second.sendInvite()
-  expect(await reopen()).toMatchObject({ createData: { sTeamName: '' }, own: { goals: [{ title: 'Swim' }] } })
+  const third = await reopen()
+  expect(third).toMatchObject({ step: 'ownGoal', createData: { sTeamName: '' }, own: { goals: [{ title: 'Swim' }] } })
   await confirmDiscard()
 })
 

@@ -34,7 +34,7 @@ const previousSteps: Partial<Record<Step, Step>> = {
 export class GoalAdd extends BaseController {
   step: Step = 'kind'
   categories = new Loader('goal/goalCate', undefined, { replyNeeds: 'any field' })
-  /** The category of the goal or the team, which the member chooses in the first step. */
+  /** The category of the personal goal, which the member chooses in the first step. */
   iCategoryId: Id = 0
 
   /** The form for a personal goal. */
@@ -48,8 +48,8 @@ export class GoalAdd extends BaseController {
       goal_id ? { photo, data: { ...uncropped, iGoalId: goal_id } } : undefined,
   })
 
-  /** Sent as it is when the team is created. */
-  createData = { sTeamName: '' }
+  /** Sent as it is when the team is created. The member chooses its category in the first step. */
+  createData = { sTeamName: '', iCategoryId: 0 as Id }
   /** The form for the goals of a new team. */
   team = new GoalFields(true)
   /** The lists on the road map of the team. */
@@ -95,18 +95,24 @@ export class GoalAdd extends BaseController {
    * personal goal is saved, only an unfinished team is left, and the other way round.
    */
   private collectEntered(): object {
-    const { step, iCategoryId, createData, entries, boxes, series, ownMaker, teamMaker } = this
+    const { iCategoryId, createData, entries, boxes, series, ownMaker, teamMaker } = this
     const { chosen, searchData } = this.invitation
     const team = { createData, entries, boxes, series, team: this.team.goals, chosen, searchData }
     return {
-      step: ownMaker.areUploadsDone || teamMaker.areUploadsDone ? 'kind' : step,
+      step: this.stepToReopen,
       iCategoryId,
       ...(!ownMaker.areUploadsDone && { own: this.own.goals }),
       ...(!teamMaker.areUploadsDone && team),
       makers: [ownMaker, teamMaker],
     }
   }
-  /** The first versions of the app have stored no `makers`. */
+  /** The first step would hide what is left after the personal goal or the team is saved, so that is opened instead. */
+  private get stepToReopen(): Step {
+    if (this.ownMaker.areUploadsDone) return 'teamName'
+    if (this.teamMaker.areUploadsDone) return 'ownGoal'
+    return this.step
+  }
+  /** The first versions of the app have stored no `makers`, and the team's category as `iCategoryId`. */
   private restoreEntered({
     own = [new GoalDraft()],
     team = [new GoalDraft()],
@@ -128,6 +134,7 @@ export class GoalAdd extends BaseController {
 
     // `rest` has the fields that `collectEntered` stores under their own names.
     Object.assign(this, rest)
+    this.createData.iCategoryId ??= this.iCategoryId
     this.entries = Object.fromEntries(lists) as Entries
     this.own.goals = ownGoals
     this.team.goals = teamGoals
@@ -140,7 +147,9 @@ export class GoalAdd extends BaseController {
   }
 
   chooseCategory(step: Step, iCategoryId: Id): void {
-    Object.assign(this, { step, iCategoryId })
+    this.step = step
+    if (step === 'teamName') this.createData.iCategoryId = iCategoryId
+    else this.iCategoryId = iCategoryId
   }
 
   /** The member has entered something for a goal or a team that doesn't exist yet. */
@@ -171,7 +180,8 @@ export class GoalAdd extends BaseController {
 
   /** Opens the ready-made plans of the chosen category. */
   goTemplate(form: GoalFields): void {
-    void openModal(() => import('./field/plan-picker.vue'), { category: this.iCategoryId, form })
+    const { iCategoryId } = form.isTeam ? this.createData : this
+    void openModal(() => import('./field/plan-picker.vue'), { category: iCategoryId, form })
   }
 
   /** Creates the personal goal, then opens the list of goals. */
@@ -229,13 +239,12 @@ export class GoalAdd extends BaseController {
 
   /** Creates the team with everything that was entered, and invites its members. */
   async sendInvite(): Promise<void> {
-    const { createData, iCategoryId, team, entries, series, invitation } = this
+    const { createData, team, entries, series, invitation } = this
     const prepare = async () => {
       await waitForPickedPhotos()
       await invitation.ensureSomebodyChosen()
       const body = {
         ...createData,
-        iCategoryId,
         ...toTeamGoalsBody(team.goals),
         ...toEntriesBody(entries),
         // The site's name for the check-in questions.

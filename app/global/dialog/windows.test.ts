@@ -18,18 +18,21 @@ class HabitRow extends BaseController {
 
 const sing = Habit.from({ id: 1 })
 const dance = Habit.from({ id: 2 })
+const editSinging = { fields: ['sTitle'], data: { id: 1 } }
 
 it.each([
   ['items', { habit: sing }, { habit: dance }],
   ['controllers of items', { vm: new HabitRow(sing) }, { vm: new HabitRow(dance) }],
   ['days of one item', { habit: sing, day: { day: 1 } }, { habit: sing, day: { day: 2 } }],
   ['choices', { chosen: [sing] }, { chosen: [sing, dance] }],
+  ['forms', { settings: editSinging }, { settings: { fields: [], data: { id: 2 } } }],
 ])('keeps what was entered apart for different %s', (_what, one, other) => {
   const getName = (props: object) => Object.assign(addWindow(props), { component: { name: 'edit' } }).getName()
   const name = getName(one)
   expect(getName(other)).not.toBe(name)
-  // The item may be reloaded while the window is open.
+  // The item may be reloaded while the window is open, and the next version of the app may have another form.
   sing.merge({ sTitle: `Sing ${Math.random()}` })
+  editSinging.fields.push('sNote')
   expect(getName(one)).toBe(name)
 })
 

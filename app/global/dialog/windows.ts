@@ -57,10 +57,12 @@ const isItem = (value: any): boolean => !!value?.getId?.()
 /**
  * Reduces a window's props to what identifies them, as a replacer for `JSON.stringify`. An item is represented by its type
  * and id, because its other fields may change. Any other object of a class, such as a controller, is represented by the
- * items that it holds.
+ * items that it holds. The settings of a form are represented by its data, because an update of the app may change the rest.
  */
 function toIdentity(_name: string, value: any): unknown {
   if (isItem(value)) return value.cacheKey()
+  const isFormSettings = !!value?.fields
+  if (isFormSettings) return value.data
   const isClassObject = value && typeof value === 'object' && ![Object, Array].includes(value.constructor)
   return isClassObject ? Object.values(value).filter(isItem) : value
 }

@@ -57,7 +57,12 @@ it('reports refused and lost requests, but only changes once the screen has clos
   const late = vm.send(api)
   vm.closed = true
   expect(await late).toBeUndefined()
-  expect(alert.mock.calls).toEqual([['Not done: The site refused this.']])
+  site.next(api, 'lose')
+  await vm.send(api, {}, { title: 'Edit Event' })
+  expect(alert.mock.calls).toEqual([
+    ['Not done: The site refused this.'],
+    ['Edit Event: No answer has come. This may have arrived already.'],
+  ])
 
   // A failed load isn't reported to a member who has left its screen.
   vm.closed = false
@@ -65,7 +70,7 @@ it('reports refused and lost requests, but only changes once the screen has clos
   const load = vm.send(api, {}, { method: 'get' })
   vm.closed = true
   expect(await load).toBeUndefined()
-  expect(alert).toHaveBeenCalledOnce()
+  expect(alert).toHaveBeenCalledTimes(2)
 })
 
 const UNSURE = 'No answer has come. This may have arrived already.'

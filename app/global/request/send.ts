@@ -1,6 +1,6 @@
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
-import { type English, type Sentence, t } from '@/global/language/language'
+import { type English, type Sentence, t, withLabel } from '@/global/language/language'
 import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadAfterChanges } from './changes'
 import { $http2, type HttpSettings, ensureSameSession, type RequestKind } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
@@ -62,6 +62,8 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'replyNeeds'> {
   hidesReason?: boolean
   /** Shows a refusal in a toast and not in an alert, because several may come at once. */
   toastsRefusal?: boolean
+  /** What is being sent, such as "Edit Event", for members who have left its screen when they read that no answer has come. */
+  title?: English
   /**
    * Shows no failures, because the screen can do without the response or shows them in its own way. Requests of the kind
    * `background` never show any.
@@ -213,14 +215,14 @@ function endFailedAction(action: Action, error: unknown): undefined {
   if (isFaultOfApp) console.error(error)
 }
 
-function showFailure({ api, kind, quiet, failText, toastsRefusal, isClosed }: Action, error: unknown) {
+function showFailure({ api, kind, title, quiet, failText, toastsRefusal, isClosed }: Action, error: unknown) {
   const isChange = kind === 'change'
   const text = getErrorMessage(error, failText ?? (isChange ? NOT_SENT : 'Can not load data from server'))
   const hasLeft = isClosed()
   const isOfInterest = isChange || !hasLeft
   if (quiet || !isOfInterest) return console.warn(api, text)
   // An unknown outcome always needs an alert: a toast could be gone before the member sends the same again.
-  if (error instanceof Unanswered) return void $modal.alert(text)
+  if (error instanceof Unanswered) return void $modal.alert(hasLeft && title ? withLabel(title, text) : text)
   const message = hasLeft ? t('Not done: %s', text) : text
   if (toastsRefusal) $modal.toast(message)
   else void $modal.alert(message)

@@ -245,7 +245,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private submit(): Promise<Reply | undefined> {
-    const { api = '', beforeSending, body, file, pictures, sendOptions = {}, onSuccess } = this.settings
+    const { title, heading, api = '', beforeSending, body, file, pictures, sendOptions = {}, onSuccess } = this.settings
     // The values as they're sent, because the member may change the form before the response.
     let savedData: Values<N> = {}
     const prepareData = async () => {
@@ -267,6 +267,7 @@ export class Form<const N extends string = string> extends BaseController {
     // "save" isn't sent: `request` calls the API itself.
     return this.send('save', prepareData, {
       request: sendAll,
+      title: title ?? heading,
       ...sendOptions,
       onSuccess: reply => {
         this.entered.markSaved()

@@ -1,5 +1,5 @@
-import { expect, it, vi } from 'vitest'
-import type { English } from '@/global/language/language'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { type English, setLanguage } from '@/global/language/language'
 import { BackStack } from './history'
 
 function open(start: string) {
@@ -14,7 +14,6 @@ function open(start: string) {
     },
     home: () => 'home',
     exit,
-    translate: title => title,
   })
   function visit(path: string, title?: English) {
     shown.path = path
@@ -47,10 +46,7 @@ it.each([
 it('retitles the current entry, drops an address everywhere and takes a new root', () => {
   const { stack, visit, exit } = open('/A')
   visit('/B', 'Loading')
-  expect(stack.push('A resume')).toMatchObject([
-    { path: '/A', title: '' },
-    { path: '/B', title: 'A resume' },
-  ])
+  expect(stack.push('A resume')).toMatchObject([{ path: '/A' }, { path: '/B', title: 'A resume' }])
   visit('/A')
   expect(stack.splice()).toMatchObject([{ path: '/B', title: 'A resume' }])
   expect(stack.getPrevTitle()).toBe('A resume')
@@ -58,4 +54,21 @@ it('retitles the current entry, drops an address everywhere and takes a new root
   expect(stack.setRoot()).toEqual([])
   stack.back()
   expect(exit).toHaveBeenCalledOnce()
+})
+
+it('names the previous screen in the current language, or as its last visit has shown it', () => {
+  const { stack, visit } = open('/A')
+  for (const path of ['/group', '/member', '/group']) {
+    stack.startVisit()
+    visit(path)
+  }
+  stack.setShownTitle('New name')
+  stack.back()
+  expect(stack.getPrevTitle()).toBe('New name')
+
+  visit('/videos', 'Videos')
+  visit('/video')
+  onTestFinished(() => setLanguage('en', 'en'))
+  setLanguage('de', 'en', { Videos: 'Filme' })
+  expect(stack.getPrevTitle()).toBe('Filme')
 })

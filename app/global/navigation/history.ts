@@ -1,10 +1,10 @@
-import type { English } from '@/global/language/language'
+import { type English, t } from '@/global/language/language'
 
 interface HistoryEntry {
   /** "/app/…" */
   path: string
-  /** The title from the screen's settings. If it's empty, `shownTitle` takes its place. */
-  title: string
+  /** The title from the screen's settings. Without one, `shownTitle` takes its place. */
+  title?: English
   shownTitle?: string
   /** The number by which the visit is known. Undefined for the home screen until it's opened for the first time. */
   visit?: number
@@ -22,7 +22,6 @@ interface AppAccess {
   go: (path: string) => void
   home: () => string
   exit: () => void
-  translate: (title: English) => string
 }
 
 const MAX_LENGTH = 3
@@ -80,7 +79,7 @@ export class BackStack {
   push(title?: English, isRoot = false): HistoryEntry[] {
     const path = this.app.path()
     if (isRoot) return this.setRoot(path, title)
-    const entry = { path, title: title ? this.app.translate(title) : '', visit: this.visit }
+    const entry = { path, title, visit: this.visit }
     if (this.entries.at(-1)?.path === path) this.entries.pop()
     this.entries = [...this.entries, entry].slice(-MAX_LENGTH)
     return this.entries
@@ -114,15 +113,17 @@ export class BackStack {
     return this.entries.findLast(entry => entry.path !== path) ?? this.getRoot()
   }
 
-  /** The title of the screen that `back` would open. Empty if it would leave the app. */
+  /** The translated title of the screen that `back` would open. Empty if it would leave the app. */
   getPrevTitle(): string {
+    if (!this.hasPrev()) return ''
     const { title, shownTitle = '' } = this.getPrev()
-    return this.hasPrev() ? title || shownTitle : ''
+    return title ? t(title) : shownTitle
   }
 
-  /** Stores the title that the open screen has shown. To be called when it closes. */
+  /** Stores the title that the open screen has shown, also for earlier visits to it. To be called when it closes. */
   setShownTitle(shownTitle: string): void {
-    for (const entry of this.stack) if (entry.visit === this.visit) entry.shownTitle = shownTitle
+    const paths = this.stack.filter(entry => entry.visit === this.visit).map(entry => entry.path)
+    for (const entry of this.stack) if (paths.includes(entry.path)) entry.shownTitle = shownTitle
   }
 
   /** False if `back` would leave the app. */
@@ -144,13 +145,13 @@ export class BackStack {
 
   /** Makes a screen the root, and takes all others off the stack. */
   setRoot(path = this.app.path(), title?: English): HistoryEntry[] {
-    this.recordedRoot = { path, title: title ? this.app.translate(title) : '', visit: this.visit }
+    this.recordedRoot = { path, title, visit: this.visit }
     this.entries = []
     return this.entries
   }
 
   getRoot(): HistoryEntry {
-    return this.recordedRoot ?? { path: '/' + this.app.home(), title: '' }
+    return this.recordedRoot ?? { path: '/' + this.app.home() }
   }
 
   reset(): void {

@@ -67,7 +67,6 @@ export const $history = new BackStack({
   exit: async () => {
     if (await confirmDiscard()) await App.exitApp().catch(goHome)
   },
-  translate: t,
 })
 
 const usualHome = $site.home

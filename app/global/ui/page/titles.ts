@@ -1,6 +1,7 @@
 import { inject, reactive, watch } from 'vue'
+import { phrases } from '@/global/language/language'
 import { windowKey } from '@/global/visit/entered'
-import { screenCloses, visits, whileScreenOpen } from '@/global/visit/while-open'
+import { getOpenVisit, screenCloses, visits, whileScreenOpen } from '@/global/visit/while-open'
 import { $history, router } from '@/global/navigation/router'
 
 /**
@@ -27,15 +28,15 @@ export function useBackButton(getTitleForNextScreen: () => string) {
   const back = reactive({ title: '', replacesMenu: false })
   const isInWindow = !!inject(windowKey, undefined)
   if (isInWindow) return back
-  const [ownVisit] = visits.value
+  const ownVisit = getOpenVisit()
   // Runs again when the member switches tabs: the page stays open, but the previous screen may have changed.
-  const updateBackButton = ([openVisit]: number[]) => {
-    if (openVisit !== ownVisit) return
+  const updateBackButton = () => {
+    if (getOpenVisit() !== ownVisit) return
     const { isRoot: isInMenu } = router.currentRoute.value.meta.history || {}
     back.title = $history.getPrevTitle()
     back.replacesMenu = !!isInMenu && $history.hasPrev()
   }
-  watch(visits, updateBackButton, { immediate: true })
+  watch([visits, phrases], updateBackButton, { immediate: true })
   whileScreenOpen(() => screenCloses.add(() => $history.setShownTitle(getTitleForNextScreen())))
   return back
 }

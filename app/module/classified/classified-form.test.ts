@@ -225,15 +225,17 @@ it('saves once the photos have arrived that were still being read at the tap on 
   expect(push).toHaveBeenCalledExactlyOnceWith('/app/classified/1201')
 })
 
-it('does not warn of a conflict if the site selects a new main photo after the old one was deleted', async () => {
-  mockSite()
+it('keeps the main photo of the site if the member selects another one, which is then deleted elsewhere', async () => {
+  const site = mockSite()
   const { alert } = mockDialogs()
   const vm = classifiedForm.make({ id: '1202' })
   await expect.poll(() => vm.isReady).toBe(true)
+  vm.data.iMainPhotoId = 12_021
   const photos = new ListingPhotos('1202')
   photos.showLoaded(vm.reply.aPhotos)
-  expect(await photos.remove(0)).toBe(true)
-  vm.data.iMainPhotoId = false
+  expect(await photos.remove(1)).toBe(true)
   await vm.load()
+  await vm.save()
   expect(alert).not.toHaveBeenCalled()
+  expect(site.asked('classified/update')).toMatchObject([{ iMainPhotoId: 12_020 }])
 })

@@ -12,7 +12,7 @@ import { ListingPhotos } from './listing-photos'
 import MainPhoto from './main-photo.vue'
 import { getSiteFields } from './site-fields'
 
-function readFormValues(reply: Reply, iListingId: string, photos: ListingPhotos): object {
+function readFormValues(reply: Reply, iListingId: string): object {
   const listing = Classified.from({ iListingId }, reply)
   // The price and the location. The site decides how these fields are named.
   const siteValues = Object.fromEntries(getSiteFields(reply).map(({ name, value }) => [name, value]))
@@ -21,7 +21,6 @@ function readFormValues(reply: Reply, iListingId: string, photos: ListingPhotos)
     sTitle: unescapeHTML(listing.getTitle()),
     iCategoryId: listing.getCategoryId(),
     sBody: toTypedText(listing.getBody()),
-    iMainPhotoId: photos.getMainPhotoId(),
     sViewPrivacy: listing.getPrivacy(),
     sCommentPrivacy: listing.getCommentPrivacy(),
     ...siteValues,
@@ -56,7 +55,7 @@ export default formScreen(({ id }) => {
     fill(reply) {
       if (!id) return
       photos.showLoaded(reply.aPhotos)
-      return readFormValues(reply, id, photos)
+      return readFormValues(reply, id)
     },
     fields: (_data, reply) => [
       {
@@ -93,6 +92,7 @@ export default formScreen(({ id }) => {
         : { name: 'photoPath', label: 'Main Photo', kind: 'picture' },
     ],
     api: id ? 'classified/update' : 'classified/create',
+    body: data => (id ? { ...data, iMainPhotoId: photos.getMainPhotoId(data.iMainPhotoId) } : data),
     file: 'photoPath',
     // For a new listing, `offerPhotos` shows the message.
     sendOptions: { toast: id ? SITE_MESSAGE : false },

@@ -3,7 +3,7 @@ import type { Picture } from '@/global/base/form/pictures'
 import { renewRecords } from '@/global/request/records'
 import { Cancelled, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
-import { type Id, readList } from '@/global/request/values'
+import { type Id, isSameId, readList } from '@/global/request/values'
 import { sendFile } from '@/global/file/upload'
 import { mayHaveArrived, uploadAll } from '@/global/file/upload-all'
 import { deleteUpload, findUpload } from '@/module/photo/find-uploaded'
@@ -37,9 +37,12 @@ export class ListingPhotos extends BaseController {
     this.items = renewRecords(this.items, readList(photos).map(toPicture), ({ id }) => id)
   }
 
-  /** Returns the id of the main photo on the site, or false if it has none. */
-  getMainPhotoId(): Id | false {
-    return this.items.find(({ isMainPhoto }) => isMainPhoto)?.id ?? false
+  /** Returns the selected photo's id, or that of the main photo on the site if the selected one was deleted. */
+  getMainPhotoId(selectedId?: Id): Id | false {
+    const photos = this.getKept()
+    const selected = photos.find(({ id }) => isSameId(id, selectedId))
+    const mainPhoto = selected ?? photos.find(({ isMainPhoto }) => isMainPhoto)
+    return mainPhoto?.id ?? false
   }
 
   /** What is stored when the member leaves the form: the photos whose upload failed, got no response or was cancelled. */
@@ -67,7 +70,7 @@ export class ListingPhotos extends BaseController {
   }
 
   /** The photos without those that are being removed. */
-  private getKept(): Picture[] {
+  private getKept(): ListingPicture[] {
     return this.items.filter(({ isRemoving }) => !isRemoving)
   }
 

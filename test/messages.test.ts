@@ -73,6 +73,8 @@ it('replies to a conversation with a photo at the second try, and deletes the co
     .map(({ attachmentData }) => attachmentData)
   const answer = page.getByRole('article').last()
   await answer.getByText('Seven!').waitFor()
+  // Not the name of its file, which the site sends as its title.
+  await answer.getByText('Photo', { exact: true }).waitFor()
   expect(await answer.locator(`a[href="#/app/album_photo/${photo_id}"] img`).count()).toBe(1)
   // The site sends a conversation as a whole, so no further pages are requested.
   expect(site.asked('message/detail')).toEqual([{ iItemId: '61' }, { iItemId: '61' }])

@@ -1,5 +1,5 @@
 import { Model } from '@/global/base/item/model'
-import { firstText, type Flag, type Id, isSet } from '@/global/request/values'
+import { firstText, type Flag, type Id, isSet, readText, type Text } from '@/global/request/values'
 import { createEvent } from '@/global/events'
 import { toAddress } from '@/global/navigation/address'
 import { plainText } from '@/global/text/markup'
@@ -21,6 +21,9 @@ export interface PhotoLink extends PhotoParent {
 
 /** The id of the photo's parent, or else of its album. */
 export const getParentId = ({ iParentId, iAlbumId }: PhotoLink): Id => iParentId || iAlbumId || 0
+
+/** Until somebody enters a title for a photo, the site sends the name of its file. */
+export const isFileName = (title: Text): boolean => /^\S+\.(jpe?g|png|gif|webp|heic)$/i.test(readText(title))
 
 /** Emitted with the id of a deleted photo, so that all lists and posts that still show the photo remove it. */
 export const photoDeleted = createEvent<Id>()
@@ -45,10 +48,10 @@ export class Photo extends Model {
     return firstText(this.UserProfileImg_Url, this.sPhotoUrl)
   }
 
-  /** The title, if somebody has entered one. Until then the site sends the file name, and this returns an empty text. */
+  /** The title, if somebody has entered one, else an empty text. */
   getEnteredTitle(): string {
     const title = plainText(this.getTitle())
-    return /^\S+\.(jpe?g|png|gif|webp|heic)$/i.test(title) ? '' : title
+    return isFileName(title) ? '' : title
   }
 
   isMainPhoto(): boolean {

@@ -111,6 +111,8 @@ it('sets a reminder for a to-do', async () => {
   await page.getByRole('button', { name: 'Reminder' }).click()
   await page.getByRole('radio', { name: 'Tomorrow' }).click()
   await page.getByRole('radio', { name: 'Evening' }).click()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await page.getByRole('button', { name: 'Cancel' }).click()
   await page.locator('header').getByRole('button', { name: 'Done' }).click()
   await row.getByText('Tomorrow 5:00 PM').waitFor()
   const date = new Date()

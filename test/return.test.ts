@@ -196,6 +196,15 @@ it('keeps the visible post in place when newer ones are added above it, even beh
   await page.locator('article').getByText('Hello', { exact: true }).waitFor({ state: 'attached' })
   await tap('OK')
   await expect.poll(() => getReading(page)).toEqual(reading)
+
+  // These are too many to load down to the visible post. So they appear once the member is back at the top.
+  await go('#/app/privacy')
+  for (let id = 310; id < 350; id++) postsOf(site).unshift(makePost(id, 2, { sContent: `News ${id}` }))
+  await go('#/app/newsfeed', () => tap('Back'))
+  await expect.poll(() => site.asked('feed/fetch').at(-1)).toMatchObject({ iMaxId: '330' })
+  expect(await getReading(page)).toEqual(reading)
+  await page.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToTop())
+  await page.getByText('News 349').waitFor()
 })
 
 it('returns to the same position in a feed in which the member has written a post', async () => {

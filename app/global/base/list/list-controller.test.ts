@@ -315,6 +315,25 @@ describe('a server on which rows are added and deleted', () => {
     expect(site.rows.join()).toContain(ids(list).join())
   })
 
+  it('keeps the rows in view below many new ones, which then need a single request at the top', async () => {
+    const { list, site, asked } = openSite()
+    await list.loadMore()
+    let isAtTop = false
+    list.setVisibleRows(
+      () => list.items.slice(0, 4),
+      () => isAtTop,
+    )
+    site.rows.unshift(...Array.from({ length: 60 }, (_, i) => 100 + i))
+    await trackChange(Promise.resolve())
+    await list.reloadIfOutdated()
+    expect(ids(list)).toEqual(site.rows.slice(60, 70))
+    isAtTop = true
+    asked.length = 0
+    list.finishReload()
+    await expect.poll(() => ids(list)).toEqual(site.rows.slice(0, 10))
+    expect(asked).toHaveLength(1)
+  })
+
   it('reloads only the first page far down, and after a removal the last ones', async () => {
     const { list, site, asked, removeRow } = openSite(100)
     for (let page = 1; page <= 7; page++) await list.loadMore()

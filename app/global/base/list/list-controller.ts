@@ -14,10 +14,8 @@ import { singlePage, type Query } from './paging'
 import { isSameItem } from '@/global/request/values'
 import { onDestroyed, onAnyReturn, whileScreenOpen } from '@/global/visit/while-open'
 
-/** If the rows in view are below this page, a reload doesn't go down to them. */
-const LAST_RELOADED_PAGE = 5
-/** A reload loads at most this many pages. If all their rows are new, the list starts over with them. */
-const MOST_PAGES = 10
+/** A reload loads at most this many pages. */
+const MOST_PAGES = 5
 
 /**
  * A list that loads its rows a page at a time. `ListView` draws it, and calls `loadMore` when its end is almost visible.
@@ -27,12 +25,15 @@ const MOST_PAGES = 10
  * The list is reloaded in place after the member has changed something, or when it may be old for another reason (see
  * `changes.ts`). A reload loads all pages from the first one down to the rows in view, and replaces the whole list. The rows
  * below load again when the member scrolls down. Far down in a list, that would take too long. So there, a reload only loads
- * what is new at the top, and keeps the rows below.
+ * what is new at the top, and keeps the rows below. The whole list is replaced when the member is back at the top.
  */
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isLoading = false
   protected readonly autoReload: AutoReload
   protected getVisibleRows?: () => T[]
+  private isAtStart = () => false
+  /** The last reload didn't get down to the rows in view. So the list still counts as outdated. */
+  private isPartlyReloaded = false
   private searched: Query = {}
   private pendingLoad?: AbortController
   /** The member has left the screen while a page was loading. */
@@ -75,9 +76,13 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     else if (isPageMissing) void this.retry()
   }
 
-  /** The component that draws the list passes a function here that returns the rows in view. */
-  setVisibleRows(getVisibleRows: () => T[]): void {
+  /**
+   * The component that draws the list passes two functions here. `getVisibleRows` returns the rows in view. `isAtStart`
+   * returns true if the list is scrolled to where new rows are added, so that they push the others out of view.
+   */
+  setVisibleRows(getVisibleRows: () => T[], isAtStart = () => false): void {
     this.getVisibleRows = getVisibleRows
+    this.isAtStart = isAtStart
   }
 
   /** Loads the first page as soon as `isReady` returns true, even if the list isn't visible yet. */
@@ -123,7 +128,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     let loaded: object[] = []
     let rows: T[] = []
     let hasMore = true
-    let lastKnown = -1
+    let lastReached = -1
     for (let pages = 1; pages <= MOST_PAGES; pages++) {
       const request = fetchPage(this.settings, markRaw({ ...query }), settings)
       const page = await request.catch(error => this.autoReload.markFailed(error))
@@ -137,12 +142,14 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       rows = this.createRecords(loaded, this.items)
       // Some servers send the same page again and again.
       hasMore = this.updateNextQuery(query, rows, page) && rows.length > lengthBefore
-      lastKnown = this.findLastKnown(rows)
-      if (!hasMore || lastKnown >= this.findLastNeeded()) break
+      // At the start, new rows push the others out of view. So as many rows as are in view now are enough there.
+      lastReached = this.isAtStart() ? rows.length - 1 : this.findLastKnown(rows)
+      if (!hasMore || lastReached >= this.findLastNeeded()) break
     }
-    const areRowsInViewBelow = hasMore && lastKnown >= 0 && lastKnown < this.findLastInView()
-    if (areRowsInViewBelow) {
-      // The list still counts as outdated. So it's reloaded at the next occasion, when the member may be further up.
+    this.isPartlyReloaded = hasMore && lastReached < this.findLastInView()
+    if (this.isPartlyReloaded) {
+      // All loaded rows are new, and others are missing between them and the rows in view. So the list stays as it is.
+      if (lastReached < 0) return true
       Object.assign(this, { canLoadMore: true, error: undefined })
       this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
       this.adaptNextQuery()
@@ -158,6 +165,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return true
   }
 
+  /** To be called when the member has scrolled back to the start. Loads what the last reload has left out. */
+  finishReload(): void {
+    if (this.isPartlyReloaded) void this.reloadIfOutdated()
+  }
+
   /** Returns the index of the last row in view among the listed ones, or -1. */
   private findLastInView(): number {
     const rowsInView = this.getVisibleRows?.() ?? []
@@ -167,7 +179,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   /** Returns the index of the listed row down to which a reload must load: the last one in view, or far down the first one. */
   protected findLastNeeded(): number {
     const lastInView = this.findLastInView()
-    const isFarDown = lastInView >= LAST_RELOADED_PAGE * this.pageSize!
+    const isFarDown = lastInView >= MOST_PAGES * this.pageSize!
     return isFarDown ? 0 : lastInView
   }
 

@@ -145,6 +145,23 @@ it.each([3, 25, 80])('misses no message after others have twice written %s of th
   expect(getIds(thread)).toEqual(await read(about))
 })
 
+it('shows the newest messages at the end of a conversation even if the site refuses the page before them', async () => {
+  const about = { iId: '901', sType: 'goal_team' }
+  const { site, write, read } = useOthers()
+  const thread = open(() => createDiscussionThread(about))
+  thread.setVisibleRows(
+    () => thread.items.slice(-3),
+    () => true,
+  )
+  await thread.loadMore()
+  for (let i = 0; i < 25; i++) await write(about)
+  const newest = (await read(about)).slice(-10)
+  site.next('goal/discussionUserFetch', { change: page => page })
+  site.next('goal/discussionUserFetch', 'refuse')
+  await thread.reloadNewestPage()
+  expect(getIds(thread)).toEqual(newest)
+})
+
 it('keeps the older messages that the member is reading, however many new ones arrive', async () => {
   const about = { iId: '901', sType: 'goal_team' }
   const { write, read } = useOthers()
@@ -154,6 +171,7 @@ it('keeps the older messages that the member is reading, however many new ones a
   thread.setVisibleRows(() => thread.items.slice(0, 3))
   for (let i = 0; i < 80; i++) await write(about)
   await thread.reloadNewestPage()
+  await thread.loadNewMessages()
   expect(getIds(thread).slice(0, known.length)).toEqual(known)
   expect(getIds(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })

@@ -10,7 +10,7 @@ import { Article } from './article'
 export class ArticlePage extends ItemController<Article> {
   readonly loader: ItemLoader
   readonly thread: CommentThread
-  isCommentBoxOpen = false
+  isCommentBoxOpen: boolean
 
   constructor(
     iInsightId: string,
@@ -18,6 +18,8 @@ export class ArticlePage extends ItemController<Article> {
   ) {
     super(Article.from({ id: iInsightId }))
     this.thread = new CommentThread(this.item)
+    // Shows a comment that was begun before the member left.
+    this.isCommentBoxOpen = !this.thread.useDraft().isEmpty
     this.loader = new ItemLoader(this.item, 'goal/insightItem', {
       idName: 'iInsightId',
       // Without such an article, it may be the id of a quote, which then opens instead.

@@ -106,3 +106,21 @@ it('creates a business page, and changes its cover photos, one of which must be 
   await go('#/app/vtbusinesspages/edit/72/cover')
   await expect.poll(() => page.getByRole('button', { name: 'Remove photo' }).count()).toBe(3)
 })
+
+it('keeps a closed business page in the list of published ones, so that it can be opened again', async () => {
+  const { page } = await openApp({ at: '#/app/vtbusinesspages/my' })
+  const tap = createTap(page)
+  await tap('Search')
+  await page.getByLabel('Status').selectOption('Published')
+  await tap('Search')
+  await page.getByText('Rooftop Gym').waitFor({ state: 'detached' })
+  for (const [action, state] of [
+    ['Close Business', 'Closed'],
+    ['Open Business', 'Published'],
+  ] as const) {
+    await tap('Actions')
+    await tap(action)
+    await tap('OK')
+    await page.getByRole('listitem').getByText(state, { exact: true }).waitFor()
+  }
+})

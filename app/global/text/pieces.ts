@@ -120,37 +120,3 @@ export function parseMarkup(html: string): Piece[] {
   }
   return tree.root.inner
 }
-
-/** Elements that look the same if they are split in two. */
-const wrappers = new Set('article center div font main section span'.split(' '))
-/** How many of the elements around a part are opened again at its beginning. */
-const MOST_REPEATED_TAGS = 5
-
-/** Cuts long markup into parts of about `roughSize` characters, which can be drawn one after another. */
-export function splitMarkup(html: string, roughSize: number): string[] {
-  if (html.length <= roughSize) return [html]
-  /**
-   * Puts short pieces together to parts, and splits long wrappers. Each part begins with the `outerTags`, the opening tags of
-   * the elements around it. It needs no closing tags, because browsers add them.
-   */
-  const split = (pieces: Piece[], outerTags: string[]): string[] => {
-    const parts: string[] = []
-    let part = ''
-    for (const { name, start, end, innerStart, inner } of pieces) {
-      const isLong = end - start > roughSize
-      const canBeSplit = wrappers.has(name) && outerTags.length < MOST_REPEATED_TAGS
-      if (isLong && canBeSplit) {
-        parts.push(part, ...split(inner, [...outerTags, html.slice(start, innerStart)]))
-        part = ''
-        continue
-      }
-      part = (part || outerTags.join('')) + html.slice(start, end)
-      if (part.length > roughSize) {
-        parts.push(part)
-        part = ''
-      }
-    }
-    return [...parts, part].filter(Boolean)
-  }
-  return split(parseMarkup(html), [])
-}

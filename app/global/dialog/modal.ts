@@ -43,19 +43,6 @@ const openAlerts = new Map<string, Promise<unknown>>()
 
 let currentToast: HTMLIonToastElement | undefined
 
-/**
- * Moves a toast above the page's footer and floating button, so that it doesn't cover what the member types or wants to
- * tap. Ionic could anchor the toast to the footer, but would then remove it together with the page.
- */
-function moveAboveFooter(toast: HTMLElement) {
-  const foot = [...document.querySelectorAll<HTMLElement>('.page-foot')].at(-1)
-  const button = foot?.parentElement!.querySelector<HTMLElement>('.float-button')
-  // From the upper edge of the button to the lower edge of the page's content.
-  const buttonRoom = button?.offsetParent ? button.offsetParent.clientHeight - button.offsetTop : 0
-  const footHeight = foot?.offsetHeight ?? 0
-  toast.style.height = `calc(100% - ${footHeight + buttonRoom}px)`
-}
-
 /** All alerts, questions and short messages of the app. */
 export const $modal = {
   async alert(message?: unknown, title: Sentence = 'Alert', button: English = 'OK'): Promise<void> {
@@ -92,7 +79,7 @@ export const $modal = {
     return { buttonIndex: button, input1 }
   },
 
-  /** Shows a short message above the page's footer for two seconds. A new message replaces the last one. */
+  /** Shows a short message near the bottom of the screen for two seconds. A new message replaces the last one. */
   async toast(message: string): Promise<void> {
     const toast = await toastController.create({
       message: plainLines(message),
@@ -100,13 +87,6 @@ export const $modal = {
       position: 'bottom',
       cssClass: 'toast',
     })
-    // Repeated in each frame, because another screen may open meanwhile, and its footer may be higher or appear later.
-    const keepInPlace = () => {
-      moveAboveFooter(toast)
-      // Ionic removes the toast once it has faded out.
-      if (toast.isConnected) requestAnimationFrame(keepInPlace)
-    }
-    keepInPlace()
     const last = currentToast
     currentToast = toast
     await last?.dismiss()

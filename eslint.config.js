@@ -51,19 +51,6 @@ const newer = [
   message: 'Replace this: the oldest phones that the app runs on (see `target` in vite.config.ts) lack it.',
 }))
 
-/**
- * Module-level variables that store data. The next member who signs in on this phone would still find it there. Files that
- * use `sessionBegins` or `sessionEnds` may have such variables, because they can reset them.
- */
-const moduleVariables = [
-  '[kind=let]',
-  '[declarations.0.init.callee.name=/^(Map|Set)$/][declarations.0.init.arguments.length=0]',
-]
-const lastingData = moduleVariables.map(kind => ({
-  selector: `Program:not(:has(Identifier[name=/^session(Begins|Ends)$/])) VariableDeclaration${kind}:not(:function *)`,
-  message: 'The next member who signs in would find this data. Keep it in `$globalData`, which each session clears.',
-}))
-
 /** A menu row that only sends the request to delete an item would leave the member on the page of the deleted item. */
 const deletion = {
   selector: "ArrayExpression > ObjectExpression > Property[key.name='api'] > Literal[value=/delete/i]",
@@ -164,7 +151,7 @@ export default ts.config(
   {
     files: ['app/module/**/*.ts', 'app/global/base/**'],
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...newer, ...lastingData, deletion] },
+    rules: { 'no-restricted-syntax': ['error', ...newer, deletion] },
   },
   // Files named `edit-…` are forms, which read the record only once to fill in their fields.
   {

@@ -13,7 +13,8 @@ import {
   setHome,
 } from '@/global/navigation/routes'
 import { applyStoredLanguage } from '@/global/session/chosen-language'
-import { resumeStoredSession } from '@/global/session/session'
+import { $session, resumeStoredSession } from '@/global/session/session'
+import { endStoredSession } from '@/global/visit/end-session'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
 import { listenToEnterKey } from '@/global/ui/form/next-field'
@@ -34,6 +35,11 @@ async function applySiteStyle() {
   }
 }
 
+/** The next member on this phone must not find any pictures of the last one. */
+async function deleteCachedPictures() {
+  if ('caches' in globalThis) for (const name of await caches.keys()) void caches.delete(name)
+}
+
 async function startApp() {
   await applyStoredLanguage().catch(console.error)
   for (const firstPackage of [core, entry, planner]) addPackage(firstPackage)
@@ -49,7 +55,10 @@ async function startApp() {
   if (Capacitor.isNativePlatform()) void import('@/global/navigation/links')
   listenToEnterKey()
   keepFieldInSight()
-  resumeStoredSession()
+  // Screens such as the sign-in end the session with which the app was closed.
+  if (router.resolve(startPath).meta.endsSession) endStoredSession()
+  if ($session.isOpen()) resumeStoredSession()
+  else void deleteCachedPictures()
   if (startPath === '/app/goals') preloadPlanner(router.isReady())
   if (!$site.useLocalCss) await applySiteStyle()
   // The router opens this address when the app is mounted.

@@ -2,7 +2,7 @@
 
 // The app's own scripts can't run in such a browser, so the splash screen would stay forever.
 if (!('inert' in document.body)) {
-  document.body.style.cssText = 'padding: 30vh 32px 0; font: 17px/1.5 sans-serif; text-align: center'
+  document.body.style.cssText = 'padding: 30vh 32px 0; background: #fff; font: 17px/1.5 sans-serif; text-align: center'
   document.body.textContent =
     'This phone is too old for Aimwell, or has to be updated: to iOS 15.5, or to version 105 of "Android System WebView", which the Play Store has.'
   if (window.Capacitor && window.Capacitor.nativePromise) window.Capacitor.nativePromise('SplashScreen', 'hide')

@@ -84,6 +84,30 @@ export function mockDialogs() {
   return dialogs
 }
 
+/** Ends the app as the phone would do: what is still running no longer sends or stores anything. */
+export async function stopApp(): Promise<void> {
+  const { device } = await import('@/global/device/state')
+  const { storage } = await import('@/global/device/storage')
+  device.isOnline = false
+  storage.close()
+}
+
+/**
+ * Stops the app and loads a part of it anew, together with all that it uses. Signs a member in, by default the sample member.
+ * The returned `mockDialogs` is for the new app's dialogs.
+ *
+ *     const { Habits, mockDialogs } = await restart(() => import('@/module/habit/habits'))
+ */
+export async function restart<T extends object>(load: () => Promise<T>, iUserId = 1) {
+  await stopApp()
+  vi.resetModules()
+  const loaded = await load()
+  const { mockDialogs } = await import('./testing')
+  const { startSession } = await import('@/global/session/session')
+  startSession({ token: 'sample-token', iUserId })
+  return { ...loaded, mockDialogs }
+}
+
 function readForm(form: FormData) {
   const data: Record<string, any> = {}
   const files = []

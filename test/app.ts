@@ -49,6 +49,8 @@ declare global {
   interface Window {
     /** The app's router, which exists as soon as the app has started. */
     readonly router: Router
+    /** Set by `go`. Undefined if the app has started again since. */
+    previousRoute?: Router['currentRoute']['value']
   }
 }
 
@@ -145,17 +147,15 @@ export async function openApp({
     site,
     path: () => new URL(page.url()).hash,
     async go(address, step = () => page.evaluate(to => void (location.hash = to), String(address))) {
-      const previous = await page.waitForFunction(() => window.router?.currentRoute.value)
+      await page.waitForFunction(() => (window.previousRoute = window.router?.currentRoute.value))
       await step()
       // The router sets its current route only when the new screen opens. `location.hash` can change long before that.
-      await page.waitForFunction(
-        ([address, previous]) => {
-          const route = window.router.currentRoute.value
-          const hash = '#' + route.fullPath
-          return route !== previous && (typeof address === 'string' ? address === hash : address.test(hash))
-        },
-        [address, previous] as const,
-      )
+      await page.waitForFunction(address => {
+        const route = window.router?.currentRoute.value
+        if (!route || route === window.previousRoute) return false
+        const hash = '#' + route.fullPath
+        return typeof address === 'string' ? address === hash : address.test(hash)
+      }, address)
     },
   }
 }

@@ -135,7 +135,11 @@ it('tells a signed-in member that an invitation is for new members, also if it h
 it('opens "aimwell://" links on a phone, except harmful ones', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   const goBack = () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
-  const tap = (url: string) => page.evaluate(link => window.phone.appUrlOpen!({ url: link }), url)
+  const tap = async (url: string) => {
+    // After a sign-out, the app starts again. A phone keeps the event until somebody listens to it.
+    await page.waitForFunction(() => window.phone.appUrlOpen)
+    await page.evaluate(link => window.phone.appUrlOpen!({ url: link }), url)
+  }
   await page.addInitScript(mockPhonePlugins, { appUrlOpen: { url: 'aimwell://app/friends' } })
   await page.reload()
   await page.waitForURL(/friends$/)

@@ -35,12 +35,10 @@ afterAll(async () => {
   // Modules that this app is still loading must not become part of the next app.
   await vi.dynamicImportSettled()
   for (const remove of removeListeners) remove()
-  // Offline, the app no longer repeats failed requests, which would otherwise reach the site of the next test.
-  const { device } = await import('@/global/device/state')
-  device.isOnline = false
-  // The old app may still be about to store a text that a test has left unfinished. The next app must not find it.
-  const { storage } = await import('@/global/device/storage')
-  Object.assign(storage, { set: () => true, remove() {} })
+  // Otherwise the app could still repeat failed requests, which would reach the site of the next test, or store a text that a
+  // test has left unfinished.
+  const { stopApp } = await import('../site/testing.ts')
+  await stopApp()
   // Mocks must not stay for the next test file.
   vi.useRealTimers()
   vi.restoreAllMocks()

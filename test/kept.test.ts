@@ -156,7 +156,6 @@ it('offers to sign in again after the session has ended, and then restores the u
   await press('Save')
   await page.getByText('Sign in again?').waitFor()
   await go('#/app/signin', () => press('OK'))
-  await press('OK')
   await page.getByLabel('Email').fill('joana@example.com')
   await page.getByLabel('Password').fill('aimwell')
   await go('#/app/goals', () => press('Sign in'))

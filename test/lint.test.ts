@@ -89,14 +89,6 @@ it.each([
 })
 
 it.each([
-  ['export const seen = new Map<string, number>()', 1],
-  ['export function count() { const seen = new Map<string, number>(); return seen }', 0],
-])('reports data that a file would keep for the next member: %s', async (code, faults) => {
-  const [result] = await eslint.lintText(code, { filePath: 'app/module/notes.ts' })
-  expect(result!.messages.filter(({ ruleId }) => ruleId === 'no-restricted-syntax')).toHaveLength(faults)
-})
-
-it.each([
   ["import { router } from '@/global/navigation/router'", 1],
   ["import type { Goal } from '@/module/goal/goal'", 1],
   ["import type { Address } from '@/global/navigation/history'", 0],

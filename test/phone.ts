@@ -2,7 +2,7 @@ declare global {
   interface Window {
     /** The app's listeners for the phone's events, by the names of the events. */
     phone: Record<string, (event: object) => void>
-    /** The names of the phone's functions that the app has called, oldest first. */
+    /** The names of the phone's functions that the app has called, oldest first, also before it has started again. */
     phoneCalls: string[]
   }
 }
@@ -17,7 +17,7 @@ declare global {
  */
 export function mockPhonePlugins(pendingEvents: Record<string, object> = {}) {
   const listeners: Window['phone'] = {}
-  const calls: string[] = []
+  const calls: string[] = JSON.parse(sessionStorage.getItem('phoneCalls') ?? '[]')
   const plugins = {
     App: ['addListener'],
     Camera: ['getPhoto'],
@@ -47,6 +47,7 @@ export function mockPhonePlugins(pendingEvents: Record<string, object> = {}) {
       },
       async nativePromise(_plugin: string, method: string) {
         calls.push(method)
+        sessionStorage.setItem('phoneCalls', JSON.stringify(calls))
         // Never resolves, as if the phone ended the app while its camera is open.
         if (method === 'getPhoto') return new Promise(() => {})
         if (method === 'register') listeners.registration!({ value: 'device-1' })

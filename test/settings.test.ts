@@ -70,7 +70,9 @@ it("deletes the account, and all data on the phone except other members' unsaved
   await remove.tap()
   await page.getByRole('button', { name: 'Cancel' }).tap()
   await remove.tap()
-  await go('#/app/signin', () => page.getByRole('button', { name: 'OK' }).tap())
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await page.getByText('Your account has been deleted.').waitFor()
+  await go('#/app/signin', () => page.getByRole('button', { name: 'OK' }).last().tap())
   expect(site.asked('user/deleteAccount')).toEqual([{ iUserId: 1 }])
   expect(site.asked('user/logout')).toEqual([])
   const others = { entered: JSON.stringify({ 2: texts[2] }) }

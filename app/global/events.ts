@@ -18,8 +18,7 @@ export function createEvent<T = void>() {
     },
     emit(value: T): void {
       for (const listener of [...listeners]) {
-        // An error in one listener must not stop the others: after a sign-out, each of them deletes some of the
-        // member's data.
+        // An error in one listener must not stop the others.
         try {
           listener(value)
         } catch (error) {

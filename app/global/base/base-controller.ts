@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { type Action, openSheet } from '@/global/dialog/overlay'
 import { goBack, goToPage } from '@/global/navigation/navigation'
-import { headers } from '@/global/request/http2'
 import { Cancelled, Refusal } from '@/global/request/reply'
 import { type SendOptions, send, type Sent } from '@/global/request/send'
 import { onDestroyed, whileScreenOpen } from '@/global/visit/while-open'
@@ -17,7 +16,6 @@ export class BaseController {
   isGone = false
   /** True while an action is being sent, unless its option `busyField` names another field. */
   isProcessing = false
-  private readonly sessionToken = headers.token
 
   constructor() {
     const self = reactive(this) as this
@@ -41,11 +39,7 @@ export class BaseController {
    * Returns the response, or undefined if the action failed. If the member has left the screen by then, `goBack`,
    * `goToPage` and `openSheet` do nothing. `send.ts` explains how to send an action that takes several requests.
    */
-  async send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
-    // Signing out removes all screens. Signing in also changes the token, but the sign-in screen still exists.
-    const hasSessionEnded = this.isGone && this.sessionToken !== headers.token
-    // The action must not be sent in the name of the next member.
-    if (hasSessionEnded) return
+  send<T = any>(api: string, data?: Sent, options: SendOptions = {}): Promise<T | undefined> {
     return send<T>(api, data, { record: this, isClosed: () => this.closed, ...options })
   }
 

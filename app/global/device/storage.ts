@@ -36,9 +36,14 @@ export const storage = {
     unstored.delete(key)
     ignoreErrors(() => localStorage.removeItem(key))
   },
-  clear(): void {
-    unstored.clear()
-    ignoreErrors(() => localStorage.clear())
+  /** Removes everything but the values with these keys. */
+  clear(keptKeys: RegExp): void {
+    const stored = ignoreErrors(() => Object.keys(localStorage)) ?? []
+    for (const key of [...unstored.keys(), ...stored]) if (!keptKeys.test(key)) storage.remove(key)
+  },
+  /** From now on, nothing is stored or removed any more. */
+  close(): void {
+    Object.assign(storage, { set: () => true, remove() {} })
   },
   getRecord<T extends object>(key: string): T | undefined {
     const value = ignoreErrors(() => JSON.parse(storage.get(key) ?? 'null'))

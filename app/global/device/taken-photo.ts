@@ -17,7 +17,7 @@ const KEY = 'photoFor'
 /** The photo that the member was taking when Android ended the app. It's kept until its field claims it. */
 let restored: (PhotoField & { webPath: string }) | undefined
 
-export function clearPhotoRecovery(): void {
+function clearPhotoRecovery(): void {
   restored = undefined
   storage.remove(KEY)
 }

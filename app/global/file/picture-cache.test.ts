@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { $site } from '@/settings/site'
-import { sessionEnds } from '@/global/session/session'
 import { cachePicture, findPictureAddress } from './picture-cache'
 
 const stores = new Map<string, Map<string, Response>>()
@@ -37,17 +36,6 @@ test('the oldest copies make room for new ones', async () => {
     await expect.poll(() => kept()).toContain(url)
   }
   expect(kept().sort()).toEqual(['3', '4', '5', '6'])
-})
-
-test('nothing stays when the session ends', async () => {
-  await cachePicture('seen')
-  await expect.poll(() => kept()).toContain('seen')
-  const late = cachePicture('late')
-  sessionEnds.emit()
-  await late
-  expect(kept()).toEqual([])
-  expect(localStorage).toHaveLength(0)
-  expect(findPictureAddress('seen')).toBeUndefined()
 })
 
 test('what can not be copied shows from its own address', async () => {

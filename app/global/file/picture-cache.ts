@@ -1,5 +1,4 @@
 import { $site } from '@/settings/site'
-import { sessionEnds } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 
 interface Picture {
@@ -20,9 +19,6 @@ const MOST_PICTURES = 200
  * oldest copies are deleted first, and only the size of one cache must be known.
  */
 const CACHES = ['pictures-0', 'pictures-1']
-
-/** Counts the sessions, so that a picture that was requested in an earlier one isn't stored for the next member. */
-let session = 0
 
 /** False for a missing address, and for pictures that are on the device already. */
 const isCacheable = (url: string) => 'caches' in globalThis && !/^$|^(blob|data):|\/_capacitor_/.test(url)
@@ -52,22 +48,13 @@ function releasePicture(url: string) {
   pictures.delete(url)
 }
 
-// The next member on this phone must not find any pictures of the last one.
-sessionEnds.add(() => {
-  session++
-  for (const url of pictures.keys()) releasePicture(url)
-  storage.remove('pictures')
-  if ('caches' in globalThis) for (const name of CACHES) void caches.delete(name)
-})
-
 async function loadThroughCache(url: string): Promise<Blob> {
-  const ownSession = session
   const kept = await caches.match(url)
   if (kept) return kept.blob()
   const reply = await fetch(url)
   const picture = await reply.blob()
   if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('No picture')
-  if (session === ownSession) addToCache(url, picture).catch(() => {})
+  addToCache(url, picture).catch(() => {})
   return picture
 }
 

@@ -1,7 +1,6 @@
 import { App } from '@capacitor/app'
-import { clearPhotoRecovery, recoverPhoto } from '@/global/device/taken-photo'
+import { recoverPhoto } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
-import { sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { goTo, router } from './router'
 
@@ -19,7 +18,6 @@ const openAppLink = (url: string) => openScreen(OWN_LINK.exec(url)?.[1])
 // If Android has ended the app while its camera was open, this returns to the screen where the member was taking the
 // photo.
 void App.addListener('appRestoredResult', result => void openScreen(recoverPhoto(result)?.address.replace('#/', '')))
-sessionEnds.add(clearPhotoRecovery)
 
 async function openScreen(path?: string): Promise<void> {
   if (!path) return

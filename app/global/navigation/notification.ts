@@ -4,8 +4,8 @@ import { markAllOutdated } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { goToPage } from './navigation'
 import { router } from './router'
-import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
-import { listenToPushes, type Push, registerPushes, unregisterPushes } from '@/global/device/push'
+import { $session, sessionBegins } from '@/global/session/session'
+import { listenToPushes, type Push, registerPushes } from '@/global/device/push'
 
 /** The last tapped push. Undefined once the member has moved on to another screen: then the push opens nothing. */
 let tappedPush: Push | undefined
@@ -43,5 +43,4 @@ export function setUpPushes(): void {
     tapped: push => void $notification.gotoDetailPage(push),
   })
   sessionBegins.add(() => void registerPushes())
-  sessionEnds.add(() => void unregisterPushes())
 }

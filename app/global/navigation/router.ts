@@ -16,7 +16,7 @@ import { t } from '@/global/language/language'
 import { screenOutdated, markAllOutdated } from '@/global/request/changes'
 import { loadAllPackages } from '@/global/screens'
 import { mayOpenScreen } from '@/global/session/permissions'
-import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
+import { $session, sessionBegins } from '@/global/session/session'
 import { $site } from '@/settings/site'
 import { goBackOnScreen } from './back-key'
 import { BackStack } from './history'
@@ -86,14 +86,9 @@ function goHome(): void {
 const updateVisits = () => void (visits.value = $history.getVisits())
 
 // Going back must not lead to what was open before the sign-in: some of these screens end the session.
-const resetHistory = () => {
+sessionBegins.add(() => {
   $history.reset()
   updateVisits()
-}
-sessionBegins.add(resetHistory)
-sessionEnds.add(() => {
-  resetHome()
-  resetHistory()
 })
 
 const getItemId = ({ params }: RouteLocation) => Object.values(params)[0]
@@ -140,10 +135,8 @@ router.beforeEach(async (to, from) => {
   const ownOrigin = origin
   // The first screen doesn't wait for the packages of the others.
   if (!isFirstScreen) await loadAllPackages()
-  // Opening the sign-in, for example, ends the session. Any text may have a link to it, so during a session it opens only if
-  // the app starts with it. "Sign Out" ends the session first, and then goes there.
-  const wouldEndSession = to.meta.endsSession && !from.meta.endsSession && $session.isOpen()
-  if (wouldEndSession && !isFirstScreen) {
+  // Any text may have a link to the sign-in, for example. During a session, it doesn't open.
+  if (to.meta.endsSession && $session.isOpen()) {
     if (to.meta.invites) void $modal.alert(t('This invitation is for new members.'))
     return false
   }

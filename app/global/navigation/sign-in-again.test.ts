@@ -3,7 +3,8 @@ import { expect, it, onTestFinished } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { changeFailed } from '@/global/request/changes'
 import { updatePerms } from '@/global/session/permissions'
-import { endSession, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
+import { forgetSession } from '@/global/visit/end-session'
 import { keepEntered } from '@/global/visit/entered'
 import './sign-in-again'
 
@@ -16,7 +17,7 @@ it.each([
   ask.mockResolvedValue(false)
   if (!tells) site.always = 'refuse'
   startSession({ token: 'sample-token', iUserId: 1 })
-  onTestFinished(endSession)
+  onTestFinished(forgetSession)
   await updatePerms()
   site.always = 'refuse'
   const scope = effectScope()

@@ -1,15 +1,14 @@
 import { $modal } from '@/global/dialog/modal'
 import { changeFailed } from '@/global/request/changes'
 import { isSessionOver } from '@/global/session/permissions'
-import { $session, endSession } from '@/global/session/session'
+import { $session } from '@/global/session/session'
+import { endSession } from '@/global/visit/end-session'
 import { hasUnsavedInput, confirmLosingPhotos } from '@/global/visit/entered'
-import { goToPage } from './navigation'
 
 /** Signs out and opens the sign-in, for a session that may be over. Asks first if photos would be lost. */
 export async function returnToSignIn(): Promise<void> {
   if (!(await confirmLosingPhotos())) return
-  endSession()
-  goToPage('#/app/signin')
+  endSession('#/app/signin')
 }
 
 async function offerSignInAgain(): Promise<void> {

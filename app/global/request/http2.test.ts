@@ -7,7 +7,7 @@ import { $http2, headers, type HttpSettings } from './http2'
 import { emptyReplyCache } from './reply-cache'
 import { Cancelled } from './reply'
 import { cancelTransfers, transferText } from '@/global/file/running-transfers'
-import { endSession, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
 
 it.each([
   ['android', 'file:///camera/photo.jpg', undefined, 'photo.jpg', 'image/jpeg'],
@@ -142,11 +142,7 @@ it('caches successful responses for 30 seconds, until the member changes somethi
   await early
   expect(await asks()).toBe(true)
 
-  const changes = [
-    () => $http2.post('notification/update'),
-    () => startSession({ iUserId: 1, token: 'sample-token' }),
-    () => endSession(),
-  ]
+  const changes = [() => $http2.post('notification/update'), () => startSession({ iUserId: 1, token: 'sample-token' })]
   for (const change of changes) {
     await asks()
     expect(await asks()).toBe(false)

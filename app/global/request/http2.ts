@@ -45,14 +45,6 @@ export type UploadSettings = Pick<HttpSettings, 'kind' | 'replyNeeds'>
 /** The session token and the language. They are sent with every request to the site, and never to other servers. */
 export const headers: { token: string; kl4lang: string } = { token: '', kl4lang: '' }
 
-/** Rejects if the member has signed out meanwhile, because the next step would be done in another member's name. */
-export function ensureSameSession<T>(step: T | Promise<T>): Promise<T> {
-  const { token } = headers
-  return Promise.resolve(step).finally(() => {
-    if (token !== headers.token) throw new Cancelled()
-  })
-}
-
 const LONGEST_LOAD = 30_000
 /** Changes get more time than loads, because the server may still make a change that the app has given up. */
 const LONGEST_CHANGE = 120_000
@@ -95,7 +87,7 @@ async function fetchThroughCache(url: string, settings: HttpSettings): Promise<a
   if (cached !== undefined) return readReply(cached, replyNeeds)
   // Created before the request: if the cache is emptied meanwhile, the response is too old for it.
   const writeToCache = createCacheWriter(url)
-  const text = await ensureSameSession(fetchText(url, {}, settings))
+  const text = await fetchText(url, {}, settings)
   const reply = readReply(text, replyNeeds)
   writeToCache(text)
   return reply
@@ -112,7 +104,7 @@ async function runRequest(
   // Cached responses to other requests are older than this one will be, and might contradict it. That's also true of those
   // that come while this one is pending, so the cache is emptied twice.
   emptyReplyCache()
-  const text = await ensureSameSession(requestText().finally(emptyReplyCache))
+  const text = await requestText().finally(emptyReplyCache)
   return readReply(text, replyNeeds)
 }
 
@@ -130,7 +122,7 @@ function rethrowAsRefusal(error: unknown): never {
 async function sendChange(requestText: () => Promise<string>, replyNeeds?: ReplyNeeds): Promise<any> {
   const wasOnline = device.isOnline
   try {
-    const text = await ensureSameSession(trackChange(requestText().catch(rethrowAsRefusal)))
+    const text = await trackChange(requestText().catch(rethrowAsRefusal))
     return readChangeReply(text, replyNeeds)
   } catch (error) {
     if (error instanceof Refusal || error instanceof Cancelled) throw error
@@ -180,7 +172,7 @@ export const $http2 = {
     type?: string,
     { kind = 'change', replyNeeds }: UploadSettings = {},
   ): Promise<T> {
-    const { $file } = await ensureSameSession(import('@/global/file/file'))
+    const { $file } = await import('@/global/file/file')
     // Also detects the refusal of an upload that isn't a `change`.
     const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrowAsRefusal)
     return runRequest(kind, requestText, replyNeeds)

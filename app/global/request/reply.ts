@@ -57,8 +57,8 @@ export function allowEmptyReply(error: unknown): [] {
 }
 
 /**
- * The member has cancelled the request, or signed out meanwhile. The server may have received it all the same, so the
- * app doesn't send it again by itself.
+ * The member has cancelled the request. The server may have received it all the same, so the app doesn't send it again by
+ * itself.
  */
 export class Cancelled extends Error {}
 

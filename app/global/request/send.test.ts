@@ -7,10 +7,7 @@ import { Model } from '@/global/base/item/model'
 import { device } from '@/global/device/state'
 import type { Sentence } from '@/global/language/language'
 import { sendFile } from '@/global/file/upload'
-import { visits } from '@/global/visit/while-open'
-import { headers } from './http2'
 import { Refusal, type Reply } from './reply'
-import { send } from './send'
 
 it('reports refused and lost requests, but only changes once the screen has closed', async () => {
   const site = mockSite()
@@ -165,19 +162,13 @@ it('waits for all earlier actions on the same item, also if its id is a text fro
 })
 
 const leave = (vm: BaseController) => (vm.closed = true)
-const endSession = (vm: BaseController) => {
-  leave(vm)
-  headers.token = 'other'
-}
 
 it.each([
   ['goes on when the member has left, and is sent only once', leave, {}, 1, []],
   ['tells a member who has left that it has failed', leave, { error_code: 1 }, 0, ['Not done: Nobody is there']],
-  ['ends with the session', endSession, {}, 0, []],
 ])('an action of several steps %s', async (_what, happens, found, times, told) => {
   const site = mockSite()
   const { alert } = mockDialogs()
-  const { token } = headers
   const vm = new BaseController()
   const findFriend = async () => {
     if (!(await vm.send('friend/fetch', {}, { kind: 'load' }))) throw new Refusal('Nobody is there')
@@ -186,29 +177,7 @@ it.each([
   site.next('friend/fetch', { change: () => (happens(vm), found) })
   const tap = () => vm.send('friend/confirm', findFriend)
   const answers = await Promise.all([tap(), tap()])
-  headers.token = token
   expect(answers.filter(Boolean)).toHaveLength(times)
   expect(site.asked('friend/confirm')).toEqual(Array(times).fill({ iUserId: 2 }))
   expect(alert.mock.calls.flat()).toEqual(told)
-})
-
-it('sends the actions of a screen that is gone, but not in the name of the next member', async () => {
-  const site = mockSite()
-  const { token } = headers
-  const vm = new BaseController()
-  visits.value = [visits.value[0]! + 1]
-  await vm.send('friend/confirm')
-  headers.token = 'other'
-  await vm.send('friend/confirm')
-  headers.token = token
-  expect(site.asked('friend/confirm')).toHaveLength(1)
-})
-
-it('ignores the response to a request in the background after somebody else has signed in', async () => {
-  const site = mockSite()
-  const { token } = headers
-  site.next('notification/update', { change: reply => ((headers.token = 'other'), reply) })
-  expect(await send('notification/update', {}, { kind: 'background' })).toBeUndefined()
-  headers.token = token
-  expect(await send('notification/update', {}, { kind: 'background' })).toBeTruthy()
 })

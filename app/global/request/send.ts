@@ -2,15 +2,15 @@ import { ignoreSecondTap } from '@/global/device/second-tap'
 import { $modal } from '@/global/dialog/modal'
 import { type English, type Sentence, t, withLabel } from '@/global/language/language'
 import { changeDone, changeFailed, screenOutdated, markAllOutdated, loadAfterChanges } from './changes'
-import { $http2, type HttpSettings, ensureSameSession, type RequestKind } from './http2'
+import { $http2, type HttpSettings, type RequestKind } from './http2'
 import { Cancelled, HttpError, ifRefused, NotSent, Refusal, type Reply, Unanswered } from './reply'
 import { takeTurn } from './turns'
 
 /*
  * Carries out what the member has chosen, exactly once.
  *
- * An action begins at the tap and ends with the server's last response. It goes on if the member leaves the screen, but
- * not if somebody else signs in. Until it has ended, a second tap that would send the same request is ignored.
+ * An action begins at the tap and ends with the server's last response. It goes on if the member leaves the screen. Until it
+ * has ended, a second tap that would send the same request is ignored.
  * Different actions on the same item reach the server in the order of the taps: whoever accepts an invitation and then
  * declines it has declined. `turns.ts` sees to that.
  *
@@ -70,7 +70,7 @@ export interface SendOptions extends Pick<HttpSettings, 'kind' | 'replyNeeds'> {
    */
   quiet?: boolean
 
-  /** Runs after success, whatever screen is open by then, but not in another session. */
+  /** Runs after success, whatever screen is open by then. */
   onSuccess?: (reply: Reply) => void
   /** Rolls back an optimistic update. Called if the action fails, or if nobody knows whether it has. */
   undo?: () => void
@@ -137,7 +137,7 @@ export function send<T = Reply>(api: string, data?: Sent, options: SendOptions =
 async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]): Promise<T | undefined> {
   const { data, kind, ask, busyField, isClosed } = action
   if (kind === 'background' && isClosed()) return
-  const sent = typeof data === 'function' ? await ensureSameSession(data()) : data
+  const sent = typeof data === 'function' ? await data() : data
   if (ask) {
     // The member can't be asked once the screen has closed. If they have agreed before that, the request is sent.
     if (isClosed()) throw new Refusal()
@@ -146,9 +146,9 @@ async function runAction<T>(action: Action, earlierActions: Promise<unknown>[]):
   // The same button may now do the opposite, such as "Unlike", so the second tap of a double tap is ignored. Without a
   // `busyField`, as in a chat, quick taps are meant.
   if (kind === 'change' && busyField) ignoreSecondTap()
-  if (earlierActions.length) await ensureSameSession(Promise.allSettled(earlierActions))
+  if (earlierActions.length) await Promise.allSettled(earlierActions)
   // A successful response may be empty, but callers tell success by a truthy value.
-  const reply = (await ensureSameSession(sendRequest(action, sent))) || {}
+  const reply = (await sendRequest(action, sent)) || {}
   reportSuccess(action, reply)
   return reply
 }

@@ -3,7 +3,7 @@ import { $globalData } from './global-data'
 import { Pace } from '@/global/device/pace'
 import { newNotification } from '@/global/device/push'
 import { send } from '@/global/request/send'
-import { sessionBegins, sessionEnds } from './session'
+import { $session, sessionBegins } from './session'
 
 /** How many friend requests, messages and notifications are new. */
 export interface Stat {
@@ -13,7 +13,6 @@ export interface Stat {
 }
 
 const PERIOD = 30_000
-let pace: Pace | undefined
 /** Increased whenever the response to a pending request has become outdated, for example by the next request. */
 let version = 0
 
@@ -48,17 +47,12 @@ export const $counters = reactive({
 })
 
 export function keepCountersUpdated(): void {
-  sessionBegins.add(() => {
-    pace = new Pace(async ownPace => {
-      await $counters.getStat()
-      ownPace.scheduleNext()
-    }, PERIOD)
-    pace.runNow()
+  const pace = new Pace(async () => {
+    await $counters.getStat()
+    pace.scheduleNext()
+  }, PERIOD)
+  sessionBegins.add(() => pace.runNow())
+  newNotification.add(() => {
+    if ($session.isOpen()) pace.runNow()
   })
-  sessionEnds.add(() => {
-    pace?.stop()
-    pace = undefined
-    version++
-  })
-  newNotification.add(() => pace?.runNow())
 }

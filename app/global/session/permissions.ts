@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { $site } from '@/settings/site'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
-import { $http2, ensureSameSession } from '@/global/request/http2'
+import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
-import { sessionBegins, sessionEnds } from './session'
+import { sessionBegins } from './session'
 
 const KEY = '_allowData'
 type Allowed = Record<string, unknown>
@@ -18,9 +18,8 @@ const LONGEST_WAIT = 2000
 const permissions = reactive<{ allowed?: Allowed }>({})
 /** The update with which a session begins or, if that has failed, its last repetition by `ensureFirstUpdate`. */
 let firstUpdate: Promise<boolean> = Promise.resolve(false)
-let timers: ReturnType<typeof setInterval>[] = []
 
-const fetchPermissions = () => ensureSameSession($http2.get<Allowed>('core/allows', undefined, { kind: 'background' }))
+const fetchPermissions = () => $http2.get<Allowed>('core/allows', undefined, { kind: 'background' })
 
 /** Loads what the member may do, unless the app is in the background or offline. Returns true on success. */
 export async function updatePerms(): Promise<boolean> {
@@ -59,13 +58,8 @@ sessionBegins.add(() => {
   const loadMissing = () => {
     if (!permissions.allowed) void updatePerms()
   }
-  timers = [setInterval(updatePerms, $site.cachedSettingInterval), setInterval(loadMissing, RETRY_PERIOD)]
-})
-
-sessionEnds.add(() => {
-  timers.forEach(clearInterval)
-  permissions.allowed = undefined
-  storage.remove(KEY)
+  setInterval(updatePerms, $site.cachedSettingInterval)
+  setInterval(loadMissing, RETRY_PERIOD)
 })
 
 /** Whether the member may do this on the site, according to the last known permissions. */

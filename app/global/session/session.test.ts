@@ -2,13 +2,12 @@ import { expect, it, vi } from 'vitest'
 import { mockSite } from '../../../site/testing'
 import { definePackage, type Screen } from '@/global/screens'
 import { device } from '@/global/device/state'
-import { headers } from '@/global/request/http2'
-import { $history, goTo, router } from '@/global/navigation/router'
+import { $history, goTo, resetHome, router } from '@/global/navigation/router'
 import { addPackage, getStartPath, resolveOpenedAddress, setHome } from '@/global/navigation/routes'
-import { endSession, resumeStoredSession, startSession } from './session'
+import { endSession, forgetSession } from '@/global/visit/end-session'
+import { resumeStoredSession, startSession } from './session'
 import { $site } from '@/settings/site'
 import { keepCountersUpdated } from './counters'
-import { $globalData } from './global-data'
 import { getPerm, mayOpenScreen, updatePerms } from './permissions'
 import { $viewer } from './viewer'
 
@@ -33,28 +32,6 @@ addPackage(
   }),
 )
 
-it.each([
-  ['#/', '/app/signup', '/app/goals', 'app/goals'],
-  ['#/app/goal/7?tab=tasks', '/app/signup', '/app/goal/7?tab=tasks', 'app/goal/7'],
-  ['#app/signup/code-1', '/app/signup/code-1', '/app/signup/code-1', 'app/goals'],
-  ['#/app/core/private-page', '/app/signup', '/app/core/private-page', 'app/goals'],
-  ['#/app/nowhere', '/app/signup', '/app/goals', 'app/goals'],
-])('a start at "%s" leads to %s, with a member to %s, and home is %s', async (address, signedOut, signedIn, home) => {
-  mockSite()
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const opened = await resolveOpenedAddress(address)
-  setHome(opened)
-  expect(getStartPath(opened)).toBe(signedOut)
-  startSession({ token: 'sample-token' })
-  if (signedIn !== signedOut) expect(getStartPath(opened)).toBe('/app/signin')
-  $viewer.update({ iUserId: 1 })
-  expect(getStartPath(opened)).toBe(signedIn)
-  expect($site.home).toBe(home)
-  endSession()
-  expect($site.home).toBe('app/goals')
-  vi.restoreAllMocks()
-})
-
 it('waits for the permissions before it opens or refuses a screen', async () => {
   const site = mockSite()
   for (let i = 0; i < 3; i++) site.next('core/allows', 'lose')
@@ -74,7 +51,7 @@ it('waits for the permissions before it opens or refuses a screen', async () => 
   site.next('core/allows', { reply: { 'forum.view': '0', 'poll.view': 0 } })
   await updatePerms()
   expect(['forum.view', 'video.view', 'poll.view', undefined].map(getPerm)).toEqual([true, false, false, false])
-  endSession()
+  forgetSession()
 })
 
 it('goes back to the usual home screen if the app was started at a refused one', async () => {
@@ -85,7 +62,7 @@ it('goes back to the usual home screen if the app was started at a refused one',
   expect(router.currentRoute.value.path).toBe('/app/core/private-page')
   $history.back()
   await expect.poll(() => router.currentRoute.value.path).toBe('/app/goals')
-  endSession()
+  forgetSession()
 })
 
 it('stays on the screen that was opened while a refused one was waiting for its permission', async () => {
@@ -104,7 +81,7 @@ it('stays on the screen that was opened while a refused one was waiting for its 
   await new Promise(done => setTimeout(done))
   expect([...opened]).toEqual(['/app/goal/7'])
   stop()
-  endSession()
+  forgetSession()
 })
 
 it('does not hold a screen up for permissions that the site is slow to tell', async () => {
@@ -119,7 +96,7 @@ it('does not hold a screen up for permissions that the site is slow to tell', as
     await vi.advanceTimersByTimeAsync(0)
     const atOnce = { ...answers }
     await vi.advanceTimersByTimeAsync(2000)
-    endSession()
+    forgetSession()
     return [atOnce, answers]
   }
   expect(await open('{"video.view":1}')).toEqual([{ 'video.view': true }, { 'video.view': true, 'forum.view': false }])
@@ -142,34 +119,42 @@ it('asks the site for nothing while the phone shows another app, and for what is
   device.isInBackground = false
   await vi.advanceTimersByTimeAsync(0)
   expect(asked()).toEqual([4, 1])
-  endSession()
+  forgetSession()
   vi.useRealTimers()
+})
+
+it.each([
+  ['#/', '/app/signup', '/app/goals', 'app/goals'],
+  ['#/app/goal/7?tab=tasks', '/app/signup', '/app/goal/7?tab=tasks', 'app/goal/7'],
+  ['#app/signup/code-1', '/app/signup/code-1', '/app/signup/code-1', 'app/goals'],
+  ['#/app/core/private-page', '/app/signup', '/app/core/private-page', 'app/goals'],
+  ['#/app/nowhere', '/app/signup', '/app/goals', 'app/goals'],
+])('a start at "%s" leads to %s, with a member to %s, and home is %s', async (address, signedOut, signedIn, home) => {
+  mockSite()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const opened = await resolveOpenedAddress(address)
+  setHome(opened)
+  expect(getStartPath(opened)).toBe(signedOut)
+  startSession({ token: 'sample-token' })
+  if (signedIn !== signedOut) expect(getStartPath(opened)).toBe('/app/signin')
+  $viewer.update({ iUserId: 1 })
+  expect(getStartPath(opened)).toBe(signedIn)
+  expect($site.home).toBe(home)
+  forgetSession()
+  resetHome()
+  vi.restoreAllMocks()
 })
 
 it('leaves nothing of a member behind', async () => {
   const site = mockSite()
-  $history.setRoot('/app/login')
   startSession({ token: 'sample-token', iUserId: 1, sTitle: 'Joana Reis' })
   expect($history.getRoot().path).toBe('/app/goals')
   await router.push('/app/videos')
   await router.push('/app/goal/7')
   expect(site.calls[0]).toMatchObject({ api: 'core/allows', token: 'sample-token' })
 
-  endSession()
+  endSession('#/app/signup')
+  expect(location.hash).toBe('#/app/signup')
   expect(site.calls.at(-1)).toMatchObject({ api: 'user/logout', token: 'sample-token' })
-  expect(headers.token).toBe('')
-  expect({ ...localStorage }).toEqual({ viewer: '{}' })
-  expect($viewer.get()).toEqual({})
-  expect([$history.getVisits().length, $history.getPrev().path]).toEqual([1, '/app/login'])
-  expect(getPerm('video.view')).toBe(false)
-})
-
-it('leaves nothing for the next member either when the device has forgotten the session', () => {
-  mockSite()
-  startSession({ token: 'sample-token', iUserId: 1 })
-  $globalData.set('text', 'Half a message')
-  localStorage.clear()
-  startSession({ token: 'other-token', iUserId: 2 })
-  expect($globalData.get('text')).toBeUndefined()
-  endSession()
+  expect({ ...localStorage }).toEqual({})
 })

@@ -1,19 +1,24 @@
 import { effectScope } from 'vue'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { mockDialogs, mockSite } from '../../../site/testing'
-import { endSession, startSession } from '@/global/session/session'
-import { Habits } from '@/module/habit/habits'
-import { useDraft } from './draft'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { mockSite, restart } from '../../../site/testing'
 
-const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
-beforeEach(signIn)
-afterEach(endSession)
+const loadApp = () =>
+  restart(async () => ({
+    ...(await import('@/global/visit/end-session')),
+    ...(await import('@/module/habit/habits')),
+    ...(await import('./draft')),
+  }))
+let app: Awaited<ReturnType<typeof loadApp>>
+beforeEach(async () => {
+  localStorage.clear()
+  app = await loadApp()
+})
 
 it('empties the sheet for the next text, and puts a refused text back as soon as the sheet is empty', async () => {
   const site = mockSite()
-  mockDialogs()
+  app.mockDialogs()
   const scope = effectScope()
-  const { newHabit, saveNewHabit } = scope.run(() => new Habits())!
+  const { newHabit, saveNewHabit } = scope.run(() => new app.Habits())!
   let refuse = () => {}
   const refusal = new Promise(done => (refuse = () => done({ error_code: 1 })))
   site.next('goal/habitAdd', { reply: refusal })
@@ -25,7 +30,7 @@ it('empties the sheet for the next text, and puts a refused text back as soon as
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing', 'Sing'])
   scope.stop()
 
-  const next = new Habits()
+  const next = new app.Habits()
   expect(next.newHabit.entered.title).toBe('')
   next.newHabit.entered.title = 'Draw'
   refuse()
@@ -38,18 +43,18 @@ it('empties the sheet for the next text, and puts a refused text back as soon as
 
 it('puts a refused text back also when the member empties the sheet', async () => {
   const site = mockSite()
-  mockDialogs()
-  const { newHabit, saveNewHabit } = new Habits()
+  app.mockDialogs()
+  const { newHabit, saveNewHabit } = new app.Habits()
   newHabit.entered.title = 'Sing'
   site.next('goal/habitAdd', 'refuse')
   const adding = saveNewHabit()
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing'])
   newHabit.entered.title = 'Draw'
   await adding
-  endSession()
+  app.endSession('')
 
-  signIn()
-  const { newHabit: next } = new Habits()
+  app = await loadApp()
+  const { newHabit: next } = new app.Habits()
   await expect.poll(() => next.entered.title).toBe('Draw')
   next.entered.title = ''
   await expect.poll(() => next.entered.title).toBe('Sing')
@@ -57,17 +62,18 @@ it('puts a refused text back also when the member empties the sheet', async () =
 
 it('puts back all texts in the next session, one after another', async () => {
   const site = mockSite()
-  const { alert } = mockDialogs()
-  const { newHabit, saveNewHabit } = new Habits()
+  app.mockDialogs()
+  const { newHabit, saveNewHabit } = new app.Habits()
   site.next('goal/habitAdd', 'lose')
   newHabit.entered.title = 'Sing'
   void saveNewHabit()
   await expect.poll(() => newHabit.sendingTexts).toEqual(['Sing'])
   newHabit.entered.title = 'Draw'
-  endSession()
+  app.endSession('')
 
-  signIn()
-  const next = new Habits()
+  app = await loadApp()
+  const { alert } = app.mockDialogs()
+  const next = new app.Habits()
   expect(next.newHabit.entered.title).toBe('Sing')
   expect(alert.mock.calls.join()).toContain('“Sing” was being sent')
   await next.saveNewHabit()
@@ -75,19 +81,19 @@ it('puts back all texts in the next session, one after another', async () => {
 })
 
 it('puts back all texts that an older version of the app has stored together', async () => {
-  endSession()
+  app.endSession('')
   const text = JSON.stringify([{ title: 'Sing' }, { title: 'Draw' }])
   const kept = { place: 'draft new habit', text, isOnItsWay: false, lacksFile: false, time: Date.now() }
   localStorage.setItem('entered', JSON.stringify({ 1: [kept] }))
-  signIn()
-  const { entered } = new Habits().newHabit
+  app = await loadApp()
+  const { entered } = new app.Habits().newHabit
   expect(entered.title).toBe('Sing')
   entered.title = ''
   await expect.poll(() => entered.title).toBe('Draw')
 })
 
 it('sends nothing at a slow second tap, when the text box is already empty', async () => {
-  const draft = useDraft('note')
+  const draft = app.useDraft('note')
   draft.entered.text = 'Well done'
   const send = vi.fn(async () => true)
   await Promise.all([draft.send(send), draft.send(send)])

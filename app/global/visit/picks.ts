@@ -1,10 +1,7 @@
 import { shallowReactive } from 'vue'
 import { NotSent } from '@/global/request/reply'
-import { sessionEnds } from '@/global/session/session'
 
 const picks = shallowReactive(new Set<Promise<unknown>>())
-// If another member signs in on this phone, their forms must not wait for a photo that the previous member was picking.
-sessionEnds.add(() => picks.clear())
 
 /** Registers a photo or video that is being picked or still loading, so that `waitForPickedPhotos` waits for it. */
 export function trackPickedPhoto<T>(pick: Promise<T>): Promise<T> {

@@ -1,7 +1,8 @@
 import { effectScope, nextTick, reactive } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
-import { endSession, forgetSession, sessionBegins, startSession } from '@/global/session/session'
+import { sessionBegins, startSession } from '@/global/session/session'
+import { forgetSession } from '@/global/visit/end-session'
 import { Form } from '@/global/base/form/form'
 import { restoreKeptForm } from '@/global/base/form/kept-form'
 import { keepInput, KeptInput } from './restore-entered'
@@ -65,7 +66,7 @@ it.each([
   ],
   ['the rest if another choice is gone', { categories: [sport], comes: { ...all, iCategory: 1 } }],
   ['nothing for another member', { before: () => signIn(2), comes: nothing }],
-  ['all of it after a sign-out', { before: () => (endSession(), signIn(2), signIn()) }],
+  ['all of it after a sign-out', { before: () => (forgetSession(), signIn(2), signIn()) }],
   ['nothing that the site has taken meanwhile', { sends: true, comes: nothing }],
   ['what may have arrived, and says so', { sends: true, isLate: true, says: 'may have arrived' }],
   [

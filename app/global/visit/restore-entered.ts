@@ -5,7 +5,9 @@ import { t } from '@/global/language/language'
 import { cutText, escapeHTML, ensurePlainText } from '@/global/text/markup'
 import { getNestedTexts, isDeviceFile } from './nested-texts'
 import { waitForPickedPhotos, isPhotoPending } from './picks'
-import { type Kept, syncDuringSessions } from './stored-entered'
+import { sessionBegins } from '@/global/session/session'
+import { $viewer } from '@/global/session/viewer'
+import { type Kept, startStoring, type StoredSource } from './stored-entered'
 
 /*
  * Keeps what the member was entering when a form or a text box closes, and puts it back when the same one opens again.
@@ -257,9 +259,7 @@ function removeEmptyClosedInputs(): void {
   for (const input of closedInputs) if (!input.content && !input.isOnItsWay) closedInputs.delete(input)
 }
 
-// When a session ends, other modules delete what was entered, so this must store it first. It does, because they import this
-// module, so their listeners are added later and run later.
-syncDuringSessions({
+const source: StoredSource = {
   replaceAll(stored) {
     openInputs.clear()
     closedInputs.clear()
@@ -272,4 +272,6 @@ syncDuringSessions({
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },
   countSent: () => getAllInputs().filter(({ isOnItsWay }) => isOnItsWay).length,
-})
+}
+// While somebody signs up, there may be a session without a member, for which nothing can be stored.
+sessionBegins.add(() => $viewer.isKnown() && startStoring(source))

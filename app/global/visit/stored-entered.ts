@@ -1,6 +1,5 @@
 import { effect, type EffectScope, effectScope, onScopeDispose, watch } from 'vue'
 import { storage } from '@/global/device/storage'
-import { sessionBegins, sessionEnds } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { isDeviceFile } from './nested-texts'
 
@@ -25,8 +24,8 @@ export interface Kept {
 }
 
 /** All inputs of the app, as `restore-entered.ts` provides them. */
-interface StoredSource {
-  /** Called with what the member had entered before, when their session begins, and with an empty list when it ends. */
+export interface StoredSource {
+  /** Called with what the member had entered before, when their session begins. */
   replaceAll: (stored: Kept[]) => void
   /** Returns all that is to be stored. It runs in a Vue effect, so any change of what it reads leads to another call. */
   read: () => Kept[]
@@ -34,7 +33,7 @@ interface StoredSource {
   countSent: () => number
 }
 
-export const STORED_KEY = 'entered'
+const STORED_KEY = 'entered'
 /** After a week nobody remembers what they had begun, so it's deleted. */
 const MAX_AGE = 7 * 24 * 3600_000
 const PAUSE = 1000
@@ -42,7 +41,7 @@ const PAUSE = 1000
 const LONGEST_WAIT = 10_000
 
 /** Returns what all members on this phone have entered, by their ids. */
-export const readTextsByMember = () => storage.getRecord<Record<string, unknown>>(STORED_KEY) ?? {}
+const readTextsByMember = () => storage.getRecord<Record<string, unknown>>(STORED_KEY) ?? {}
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
@@ -83,8 +82,8 @@ let scope: EffectScope | undefined
 let isPageClosing = false
 let storeNow = () => {}
 
-/** Restores what the current member had entered before, and stores what they enter until their session ends. */
-function startStoring({ replaceAll, read, countSent }: StoredSource): void {
+/** Restores what the current member had entered before, and stores what they enter. */
+export function startStoring({ replaceAll, read, countSent }: StoredSource): void {
   const member = String($viewer.get('iUserId') ?? '')
   replaceAll(withoutExpired(readTextsByMember()[member]))
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -113,18 +112,7 @@ function startStoring({ replaceAll, read, countSent }: StoredSource): void {
   })
 }
 
-/** Has `source` restored at the beginning of each session, and stored until its end, for the member who is signed in. */
-export function syncDuringSessions(source: StoredSource): void {
-  // While somebody signs up, there may be a session without a member, for which nothing can be stored.
-  sessionBegins.add(() => $viewer.isKnown() && startStoring(source))
-  sessionEnds.add(() => {
-    storeNow()
-    storeNow = () => {}
-    scope?.stop()
-    source.replaceAll([])
-  })
-}
-
+export const storeEnteredNow = (): void => storeNow()
 document.addEventListener('visibilitychange', () => document.hidden && storeNow())
 // When a browser leaves the page, it first aborts all requests. The texts in them would then be stored as not sent. So
 // nothing more is stored from here on, unless the page is still there after a moment.

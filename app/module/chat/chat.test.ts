@@ -2,22 +2,10 @@ import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { chatsOf } from '../../../site/content/chats'
 import type { Site, SiteSocket } from '../../../site/site'
-import { mockDialogs, mockSite } from '../../../site/testing'
-import { $coreSettings } from '@/global/session/core-settings'
-import { device } from '@/global/device/state'
-import { trackPickedPhoto } from '@/global/visit/picks'
-import { $modal } from '@/global/dialog/modal'
-import { $http2 } from '@/global/request/http2'
-import { forgetSession, startSession } from '@/global/session/session'
-import { type ChatName, getClient, startChat } from './client/clients'
-import { Chats } from './list/chats'
-import { getPartnerComparator } from './list/chat-list'
-import { ChatPartner } from './list/partner'
-import { ChatThread } from './thread/chat-thread'
-import { ChatMessage, findBlockStart } from './thread/message'
-import { ConversationPage } from './vtchat/conversation-page'
-import { History } from './vtchat/history'
-import { VtchatMessage } from './vtchat/message'
+import { mockSite, restart } from '../../../site/testing'
+import type { ChatName } from './client/clients'
+import type { ChatThread } from './thread/chat-thread'
+import type { ChatMessage } from './thread/message'
 
 vi.mock(import('@/global/file/camera'), async load => ({
   ...(await load()),
@@ -27,16 +15,15 @@ vi.mock(import('@/global/file/camera'), async load => ({
   },
 }))
 
+const loadApp = (iUserId = 1) => restart(() => import('./testing'), iUserId)
+let app: Awaited<ReturnType<typeof loadApp>>
 let site: Site
-beforeEach(() => {
+beforeEach(async () => {
   vi.useFakeTimers()
   localStorage.clear()
   site = mockSite()
-  startSession({ iUserId: 1, token: 'sample-token' })
-  return () => {
-    forgetSession()
-    vi.useRealTimers()
-  }
+  app = await loadApp()
+  return () => void vi.useRealTimers()
 })
 
 /** Runs code that belongs to a screen, which stays open until the test ends. */
@@ -47,11 +34,10 @@ function open<T>(make: () => T): T {
 }
 
 /** Ends the app as the phone would do, and starts it again with what is stored now. */
-function restart() {
-  const kept = { ...localStorage }
-  forgetSession()
-  Object.assign(localStorage, kept)
-  startSession({ iUserId: 1, token: 'sample-token' })
+async function restartApp(iUserId = 1) {
+  const chat_module = app.$coreSettings.get('chat_module')
+  app = await loadApp(iUserId)
+  app.$coreSettings.set({ chat_module })
 }
 
 it.each<[ChatName, string, string]>([
@@ -62,16 +48,16 @@ it.each<[ChatName, string, string]>([
   ['vtchat', 'Bob offline, ann online', 'ann Bob'],
   ['cometchat', 'bob available, Ann online', 'Ann bob'],
 ])('%s sorts the partners %s as %s', (name, sketch, order) => {
-  const client = getClient(name)
+  const client = app.getClient(name)
   const partners = sketch.split(', ').map((text, i) => {
     const [title, status] = text.replace('!', '').split(' ')
     if (text.endsWith('!')) client.setUnread(String(i + 1))
     const isOther = name === 'vtchat'
-    return ChatPartner.from(
+    return app.ChatPartner.from(
       isOther ? { user_id: i + 1, full_name: title, status } : { iItemId: i + 1, sFullName: title, sStatus: status },
     )
   })
-  const sorted = partners.sort(getPartnerComparator(client)).map(partner => partner.getTitle())
+  const sorted = partners.sort(app.getPartnerComparator(client)).map(partner => partner.getTitle())
   expect(sorted.join(' ')).toBe(order)
 })
 
@@ -86,7 +72,7 @@ it.each([
   const messages = sketch.split(', ').map(text => {
     const [iSenderId, time, status] = text.split(' ')
     const [hour, minute] = time!.split(':').map(Number)
-    return ChatMessage.from({
+    return app.ChatMessage.from({
       iSenderId,
       iTimestamp: hour && new Date(2026, 2, 7, hour, minute).getTime() / 1000,
       unsent: status && { status },
@@ -94,22 +80,22 @@ it.each([
   })
   const signs = { group: ' | ', cluster: ' / ', next: ' + ' }
   const drawn = messages.map(
-    (message, i) => signs[findBlockStart(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
+    (message, i) => signs[app.findBlockStart(message, messages[i - 1]) ?? 'next'] + sketch.split(', ')[i],
   )
   expect(drawn.join('').slice(3)).toBe(groups)
 })
 
 it('sends pings only while new messages are announced, and handles a message once that two pings report', async () => {
-  const vibrate = vi.spyOn($modal, 'vibrate').mockReturnValue()
-  $coreSettings.set({ chat_module: 'chat' })
-  const client = startChat('chat')!
-  const thread = open(() => new ChatThread(client, 2, ChatMessage))
+  const vibrate = vi.spyOn(app.$modal, 'vibrate').mockReturnValue()
+  app.$coreSettings.set({ chat_module: 'chat' })
+  const client = app.startChat('chat')!
+  const thread = open(() => new app.ChatThread(client, 2, app.ChatMessage))
   await thread.loadMore()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(site.asked('chat/ping')).toEqual([])
 
   client.setMuteNotification(false)
-  await $http2.get('core/allows')
+  await app.$http2.get('core/allows')
   const asked = site.asked('core/allows').length
   const message = (iMessageId: number, iSenderId: number) => ({ iMessageId, iSenderId, sMessage: 'Hi', iTimestamp: 9 })
   site.next('chat/ping', 'lose')
@@ -127,7 +113,7 @@ it('sends pings only while new messages are announced, and handles a message onc
   expect(localStorage.getItem('chatUnreadIds')).toBe('[2]')
   expect(vibrate).toHaveBeenCalledOnce()
   expect(thread.items.filter(({ iMessageId }) => Number(iMessageId) > 9000)).toHaveLength(1)
-  await $http2.get('core/allows')
+  await app.$http2.get('core/allows')
   expect(site.asked('core/allows')).toHaveLength(asked)
 })
 
@@ -139,10 +125,10 @@ it.each(['chat', 'cometchat'] as const)(
       for (let i = 0; i < 15; i++) for (const from of [1, 2]) write({ from, to: 3 - from, text: `${from} says ${i}` })
     }
     talk()
-    $coreSettings.set({ chat_module: kind })
-    const client = startChat(kind)!
+    app.$coreSettings.set({ chat_module: kind })
+    const client = app.startChat(kind)!
     client.setMuteNotification(false)
-    const thread = open(() => new ChatThread(client, 2, ChatMessage))
+    const thread = open(() => new app.ChatThread(client, 2, app.ChatMessage))
     await thread.loadMore()
     // The first ping returns messages that are older than the first page, and none of the member's own.
     await vi.advanceTimersByTimeAsync(10_000)
@@ -159,8 +145,8 @@ it.each(['chat', 'cometchat'] as const)(
 const getRows = ({ items }: ChatThread<ChatMessage>) => items.map(item => [item.getBody(), item.getStatus()])
 
 it('sends messages one after the other, and shows which are sent, delivered and refused', async () => {
-  const client = getClient('chat')
-  const thread = open(() => new ChatThread(client, 2, ChatMessage))
+  const client = app.getClient('chat')
+  const thread = open(() => new app.ChatThread(client, 2, app.ChatMessage))
   await thread.loadMore()
   site.next('chat/sendmessage', 'slow')
   client.sendText(2, '<3 & more')
@@ -215,8 +201,8 @@ it.each([
 ] as const)(
   'never shows a message as undelivered that %s, even if the conversation can not be loaded',
   async (_, reply, fault) => {
-    const { toast } = mockDialogs()
-    const client = getClient('chat')
+    const { toast } = app.mockDialogs()
+    const client = app.getClient('chat')
     await client.loadNewMessages(2)
     site.next('chat/sendmessage', { change: () => reply })
     for (let i = 0; i < 3; i++) site.next('chat/getmessages', fault)
@@ -232,7 +218,7 @@ it.each([
 )
 
 it('sends a message once, even if the site refuses to show the conversation', async () => {
-  const client = getClient('chat')
+  const client = app.getClient('chat')
   for (let i = 0; i < 9; i++) site.next('chat/getmessages', 'refuse')
   site.next('chat/sendmessage', loseAnswer)
   for (const text of ['Hello', 'Are you there?']) client.sendText(2, text)
@@ -242,7 +228,7 @@ it('sends a message once, even if the site refuses to show the conversation', as
 })
 
 it('can send a lost message again if the site refuses to show the conversation', async () => {
-  const client = getClient('chat')
+  const client = app.getClient('chat')
   for (let i = 0; i < 99; i++) site.next('chat/getmessages', 'refuse')
   site.next('chat/sendmessage', 'lose')
   client.sendText(2, 'Hello')
@@ -254,7 +240,7 @@ it('can send a lost message again if the site refuses to show the conversation',
 })
 
 it('sends the next message as soon as the conversation shows the one before, without waiting for its response', async () => {
-  const client = getClient('chat')
+  const client = app.getClient('chat')
   await client.loadNewMessages(2)
   site.next('chat/sendmessage', { change: () => new Promise(() => {}) })
   for (const text of ['One', 'Two']) client.sendText(2, text)
@@ -267,14 +253,14 @@ it('sends the next message as soon as the conversation shows the one before, wit
 })
 
 it('sends messages that were written offline once there is a connection, in their order', async () => {
-  const client = getClient('chat')
-  await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
-  device.isOnline = false
+  const client = app.getClient('chat')
+  await open(() => new app.ChatThread(client, 2, app.ChatMessage)).loadMore()
+  app.device.isOnline = false
   const texts = ['I', 'am', 'late']
   for (const text of texts) client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(site.asked('chat/sendmessage')).toEqual([])
-  device.isOnline = true
+  app.device.isOnline = true
   await vi.advanceTimersByTimeAsync(0)
   expect(site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)).toEqual(texts)
 })
@@ -285,13 +271,13 @@ it.each([
 ])(
   'after a restart, sends these of three messages that were written offline %i minutes ago: %j',
   async (minutes, sent) => {
-    mockDialogs()
-    device.isOnline = false
-    for (const text of ['I', 'am', 'late']) getClient('chat').sendText(2, text)
+    app.mockDialogs()
+    app.device.isOnline = false
+    for (const text of ['I', 'am', 'late']) app.getClient('chat').sendText(2, text)
     await vi.advanceTimersByTimeAsync(minutes * 60_000)
-    restart()
-    device.isOnline = true
-    const { outbox } = getClient('chat')
+    await restartApp()
+    app.device.isOnline = true
+    const { outbox } = app.getClient('chat')
     await vi.advanceTimersByTimeAsync(0)
     expect(site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)).toEqual(sent)
     expect(outbox.getFailed()).toHaveLength(3 - sent.length)
@@ -302,19 +288,19 @@ it.each([
   ['was sent, but not answered,', { change: () => new Promise(() => {}) }],
   ['was still being sent', 'slow'],
 ] as const)('after a restart, finds a message that %s when the phone ended the app', async (_, fault) => {
-  const { toast } = mockDialogs()
+  const { toast } = app.mockDialogs()
   site.next('chat/getmessages', 'slow')
-  void open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
+  void open(() => new app.ChatThread(app.getClient('chat'), 2, app.ChatMessage)).loadMore()
   site.next('chat/sendmessage', fault)
-  getClient('chat').sendText(2, 'Are you up?')
+  app.getClient('chat').sendText(2, 'Are you up?')
   await vi.advanceTimersByTimeAsync(0)
   expect(site.asked('chat/sendmessage')).toHaveLength(1)
-  restart()
-  expect(getClient('chat').outbox.all).toHaveLength(1)
-  startChat('chat')
-  getClient('chat').sendText(2, 'Hello?')
+  await restartApp()
+  expect(app.getClient('chat').outbox.all).toHaveLength(1)
+  app.startChat('chat')
+  app.getClient('chat').sendText(2, 'Hello?')
   await vi.advanceTimersByTimeAsync(6000)
-  expect(getClient('chat').outbox.all).toEqual([])
+  expect(app.getClient('chat').outbox.all).toEqual([])
   expect(chatsOf(site).messages.slice(-2)).toMatchObject([{ text: 'Are you up?' }, { text: 'Hello?' }])
   expect(toast).not.toHaveBeenCalled()
 })
@@ -323,7 +309,7 @@ it.each([
 const loseAnswer = { change: () => undefined }
 
 it('reads messages that older versions of the app have stored, and sends only those that the site does not have', async () => {
-  mockDialogs()
+  app.mockDialogs()
   const { write } = chatsOf(site)
   const { id: after } = write({ from: 2, to: 1, text: 'Are you up?' })
   const all = [
@@ -335,10 +321,10 @@ it('reads messages that older versions of the app have stored, and sends only th
   ].map((message, i) => ({ partner: 2, name: 'Ana Prado', ...message, key: i + 1, time: Date.now() }))
   const stored = { place: 'chat outbox', text: JSON.stringify({ all }), isOnItsWay: false, lacksFile: false }
   for (const text of ['Sent', 'Sent, too']) write({ from: 1, to: 2, text })
-  forgetSession()
+  app.forgetSession()
   localStorage.setItem('entered', JSON.stringify({ 1: [{ ...stored, time: Date.now() }] }))
-  startSession({ iUserId: 1, token: 'sample-token' })
-  const { outbox, retry } = getClient('chat')
+  app.startSession({ iUserId: 1, token: 'sample-token' })
+  const { outbox, retry } = app.getClient('chat')
   const getSent = () => site.asked('chat/sendmessage').map(({ sMessage }) => sMessage)
   await vi.advanceTimersByTimeAsync(5001)
   expect(getSent()).toEqual(['Waiting'])
@@ -357,8 +343,8 @@ it.each([
   ['OK :)', 'OK <img src="/smile.png">', 'OK'],
   ['At <b>8</b>', 'At &lt;b&gt;8&lt;/b&gt;', 'At 9'],
 ])('finds %j after its response was lost, and sends nothing twice', async (text, stored, other) => {
-  const client = getClient('chat')
-  const thread = open(() => new ChatThread(client, 2, ChatMessage))
+  const client = app.getClient('chat')
+  const thread = open(() => new app.ChatThread(client, 2, app.ChatMessage))
   await thread.loadMore()
   // A message with the same text was sent before.
   client.sendText(2, text)
@@ -371,7 +357,7 @@ it.each([
   await vi.advanceTimersByTimeAsync(5001)
   expect(getRows(thread).slice(-2)).toEqual([
     [stored, ''],
-    [ChatMessage.from({ sMessage: other }).getBody(), 'error'],
+    [app.ChatMessage.from({ sMessage: other }).getBody(), 'error'],
   ])
   expect(site.asked('chat/sendmessage')).toHaveLength(3)
 })
@@ -385,7 +371,7 @@ it.each([
 ] as const)(
   'recognises whether a message %s, even if the next one has the same text',
   async (_, first, second, failed) => {
-    const client = getClient('chat')
+    const client = app.getClient('chat')
     await client.loadNewMessages(2)
     site.next('chat/sendmessage', first)
     if (second) site.next('chat/sendmessage', second)
@@ -399,9 +385,9 @@ it.each([
 )
 
 it('finds two sent messages with the same text, although the newest page has only one of them', async () => {
-  const { toast } = mockDialogs()
-  $coreSettings.set({ chat_module: 'chat' })
-  const client = startChat('chat')!
+  const { toast } = app.mockDialogs()
+  app.$coreSettings.set({ chat_module: 'chat' })
+  const client = app.startChat('chat')!
   client.setMuteNotification(false)
   open(() => client.setCurrent(2))
   await client.loadNewMessages(2)
@@ -411,14 +397,14 @@ it('finds two sent messages with the same text, although the newest page has onl
   await vi.advanceTimersByTimeAsync(0)
   for (let i = 0; i < 12; i++) chatsOf(site).write({ from: 2, to: 1, text: 'Are you up?' })
   await vi.advanceTimersByTimeAsync(30_000)
-  await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
+  await open(() => new app.ChatThread(client, 2, app.ChatMessage)).loadMore()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(client.outbox.all).toEqual([])
   expect(toast).not.toHaveBeenCalled()
 })
 
 it('can send a lost message again while another one with the same text is being sent', async () => {
-  const client = getClient('chat')
+  const client = app.getClient('chat')
   await client.loadNewMessages(2)
   for (const fault of ['lose', undefined, answerLate] as const) {
     if (fault) site.next('chat/sendmessage', fault)
@@ -437,30 +423,30 @@ it.each([
 ])(
   'does not confuse a lost message with an older one from before a restart, if the site %s the conversation',
   async (_, refusals) => {
-    $coreSettings.set({ chat_module: 'chat' })
+    app.$coreSettings.set({ chat_module: 'chat' })
     const { write } = chatsOf(site)
     write({ from: 2, to: 1, text: 'Tea?' })
     write({ from: 1, to: 2, text: 'OK' })
     const screen = effectScope()
-    await screen.run(() => new ChatThread(getClient('chat'), 2, ChatMessage))!.loadMore()
+    await screen.run(() => new app.ChatThread(app.getClient('chat'), 2, app.ChatMessage))!.loadMore()
     screen.stop()
-    restart()
-    startChat('chat')!.setMuteNotification(false)
+    await restartApp()
+    app.startChat('chat')!.setMuteNotification(false)
     // The first ping returns old messages, but not the member's answer.
     await vi.advanceTimersByTimeAsync(5001)
     for (let i = 0; i < refusals; i++) site.next('chat/getmessages', 'refuse')
     site.next('chat/sendmessage', 'lose')
-    getClient('chat').sendText(2, 'OK')
+    app.getClient('chat').sendText(2, 'OK')
     await vi.advanceTimersByTimeAsync(5001)
-    expect(getClient('chat').outbox.getFailed()).toHaveLength(1)
+    expect(app.getClient('chat').outbox.getFailed()).toHaveLength(1)
   },
 )
 
 it.each(['lose', 'refuse'] as const)(
   'before sending a message again, looks for it in all newer pages, and stops if one can not be loaded: %s',
   async fault => {
-    const client = getClient('chat')
-    await open(() => new ChatThread(client, 2, ChatMessage)).loadMore()
+    const client = app.getClient('chat')
+    await open(() => new app.ChatThread(client, 2, app.ChatMessage)).loadMore()
     site.next('chat/sendmessage', 'lose')
     client.sendText(2, 'Are you up?')
     await vi.advanceTimersByTimeAsync(5001)
@@ -482,19 +468,19 @@ it.each(['lose', 'refuse'] as const)(
 )
 
 it('goes on sending after the conversation is closed, and reports undelivered messages once', async () => {
-  const { toast } = mockDialogs()
-  const client = getClient('chat')
+  const { toast } = app.mockDialogs()
+  const client = app.getClient('chat')
   for (const [id, sFullName] of Object.entries({ 2: 'Ana Prado', 3: 'Marco &amp; Co' }))
-    client.partners.set(id, ChatPartner.from({ sFullName }))
+    client.partners.set(id, app.ChatPartner.from({ sFullName }))
   const screen = effectScope()
-  const thread = screen.run(() => new ChatThread(client, 2, ChatMessage))!
+  const thread = screen.run(() => new app.ChatThread(client, 2, app.ChatMessage))!
   await thread.loadMore()
   site.next('chat/sendmessage', 'slow')
   client.sendText(2, 'Back in a minute')
   site.next('chat/sendmessage', 'lose')
   client.sendText(2, 'Are you there?')
   screen.stop()
-  const next = open(() => new ChatThread(client, 2, ChatMessage))
+  const next = open(() => new app.ChatThread(client, 2, app.ChatMessage))
   await next.loadMore()
   expect(
     getRows(next)
@@ -511,47 +497,47 @@ it('goes on sending after the conversation is closed, and reports undelivered me
 
   // If messages fail while the app is in the background, one toast names them all when it's open again.
   toast.mockClear()
-  device.isInBackground = true
+  app.device.isInBackground = true
   for (const id of [2, 3, 3]) {
     site.next('chat/sendmessage', 'refuse')
     client.sendText(id, `For ${id}`)
   }
   await vi.advanceTimersByTimeAsync(0)
   for (let returns = 1; returns <= 2; returns++) {
-    device.isInBackground = false
+    app.device.isInBackground = false
     await vi.advanceTimersByTimeAsync(100)
-    device.isInBackground = true
+    app.device.isInBackground = true
   }
-  device.isInBackground = false
+  app.device.isInBackground = false
   expect(toast.mock.calls).toEqual([['Message was not delivered: Marco &amp; Co']])
 })
 
 it('keeps unsent messages for the same member after signing out, and sends none of them twice', async () => {
-  const { toast } = mockDialogs()
-  await open(() => new ChatThread(getClient('chat'), 2, ChatMessage)).loadMore()
+  const { toast } = app.mockDialogs()
+  await open(() => new app.ChatThread(app.getClient('chat'), 2, app.ChatMessage)).loadMore()
   site.next('chat/sendmessage', 'slow')
-  for (const text of ['I have to go', 'See you']) getClient('chat').sendText(2, text)
+  for (const text of ['I have to go', 'See you']) app.getClient('chat').sendText(2, text)
   await vi.advanceTimersByTimeAsync(0)
   for (const [iUserId, sent] of [
     [3, 1],
     [1, 2],
   ] as const) {
-    startSession({ iUserId, token: 'sample-token' })
+    await restartApp(iUserId)
     await vi.advanceTimersByTimeAsync(2000)
-    startChat('chat')
+    app.startChat('chat')
     await vi.advanceTimersByTimeAsync(0)
-    expect(getClient('chat').outbox.all).toEqual([])
+    expect(app.getClient('chat').outbox.all).toEqual([])
     expect(site.asked('chat/sendmessage')).toHaveLength(sent)
   }
   expect(toast).not.toHaveBeenCalled()
 })
 
 it('shows messages that were written during the first load at the end, and does not mark read ones as new', async () => {
-  $coreSettings.set({ chat_module: 'chat' })
-  const client = startChat('chat')!
+  app.$coreSettings.set({ chat_module: 'chat' })
+  const client = app.startChat('chat')!
   client.setMuteNotification(false)
   const screen = effectScope()
-  const thread = screen.run(() => new ChatThread(client, 2, ChatMessage))!
+  const thread = screen.run(() => new app.ChatThread(client, 2, app.ChatMessage))!
   const read = { iMessageId: 9001, iSenderId: 2, sMessage: 'Are you up?', iTimestamp: 9 }
   site.next('chat/getmessages', { reply: [read] })
   const loading = thread.loadMore()
@@ -574,16 +560,16 @@ it('shows messages that were written during the first load at the end, and does 
 
 it('keeps a conversation read after a restart, and marks it as read if the member answers on another device', async () => {
   const { write } = chatsOf(site)
-  $coreSettings.set({ chat_module: 'chat' })
-  let client = startChat('chat')!
+  app.$coreSettings.set({ chat_module: 'chat' })
+  let client = app.startChat('chat')!
   for (const from of [2, 3, 4]) write({ from, to: 1, text: 'Hi' })
   const screen = effectScope()
-  await screen.run(() => new ChatThread(client, 2, ChatMessage))!.loadMore()
+  await screen.run(() => new app.ChatThread(client, 2, app.ChatMessage))!.loadMore()
   screen.stop()
 
-  restart()
+  await restartApp()
   write({ from: 1, to: 3, text: 'Hello' })
-  client = startChat('chat')!
+  client = app.startChat('chat')!
   client.setMuteNotification(false)
   await vi.advanceTimersByTimeAsync(5001)
   expect(client.unreadIds).toEqual([4])
@@ -600,7 +586,7 @@ it('keeps a conversation read after a restart, and marks it as read if the membe
     const screen = effectScope()
     const thread = screen.run(() => {
       client.setCurrent(2)
-      return new ChatThread(client, 2, ChatMessage)
+      return new app.ChatThread(client, 2, app.ChatMessage)
     })!
     void thread.loadMore()
     await vi.advanceTimersByTimeAsync(wait)
@@ -615,17 +601,18 @@ it('keeps a conversation read after a restart, and marks it as read if the membe
 
 it('does not take over what another member on this phone has read', async () => {
   const { write } = chatsOf(site)
-  $coreSettings.set({ chat_module: 'chat' })
+  app.$coreSettings.set({ chat_module: 'chat' })
   write({ from: 3, to: 2, text: 'Hi Ana' })
   write({ from: 3, to: 1, text: 'Hi' })
   const screen = effectScope()
-  await screen.run(() => new ChatThread(startChat('chat')!, 3, ChatMessage))!.loadMore()
+  await screen.run(() => new app.ChatThread(app.startChat('chat')!, 3, app.ChatMessage))!.loadMore()
   screen.stop()
 
   // This session ends before its chat was started.
-  restart()
-  startSession({ iUserId: 2, token: site.signIn(site.members[1]!) })
-  const client = startChat('chat')!
+  await restartApp()
+  app.forgetSession()
+  app.startSession({ iUserId: 2, token: site.signIn(site.members[1]!) })
+  const client = app.startChat('chat')!
   client.setMuteNotification(false)
   await vi.advanceTimersByTimeAsync(5001)
   expect(client.unreadIds).toEqual([3])
@@ -636,8 +623,8 @@ it.each([
   ['without', 5],
 ])('no longer counts a partner %s other messages whose new one was deleted before it was read', async (_, partner) => {
   const { write, messages } = chatsOf(site)
-  $coreSettings.set({ chat_module: 'chat' })
-  const client = startChat('chat')!
+  app.$coreSettings.set({ chat_module: 'chat' })
+  const client = app.startChat('chat')!
   client.setMuteNotification(false)
   write({ from: partner, to: 1, text: 'Oops' })
   await vi.advanceTimersByTimeAsync(5001)
@@ -645,7 +632,7 @@ it.each([
   const screen = effectScope()
   const thread = screen.run(() => {
     client.setCurrent(partner)
-    return new ChatThread(client, partner, ChatMessage)
+    return new app.ChatThread(client, partner, app.ChatMessage)
   })!
   await thread.loadMore()
   screen.stop()
@@ -654,14 +641,14 @@ it.each([
 
 it('keeps a message unread that arrives just before the member sends one and leaves', async () => {
   const { write } = chatsOf(site)
-  $coreSettings.set({ chat_module: 'chat' })
-  const client = startChat('chat')!
+  app.$coreSettings.set({ chat_module: 'chat' })
+  const client = app.startChat('chat')!
   client.setMuteNotification(false)
   const screen = effectScope()
   await screen
     .run(() => {
       client.setCurrent(2)
-      return new ChatThread(client, 2, ChatMessage)
+      return new app.ChatThread(client, 2, app.ChatMessage)
     })!
     .loadMore()
   write({ from: 2, to: 1, text: 'Not today!' })
@@ -674,12 +661,12 @@ it('keeps a message unread that arrives just before the member sends one and lea
 
 it('remembers exactly those messages as read that were on the screen when the phone ended the app', async () => {
   const { write } = chatsOf(site)
-  $coreSettings.set({ chat_module: 'chat' })
+  app.$coreSettings.set({ chat_module: 'chat' })
   const begin = () => {
-    startChat('chat')!.setMuteNotification(false)
+    app.startChat('chat')!.setMuteNotification(false)
     return open(() => {
-      getClient('chat').setCurrent(2)
-      return new ChatThread(getClient('chat'), 2, ChatMessage)
+      app.getClient('chat').setCurrent(2)
+      return new app.ChatThread(app.getClient('chat'), 2, app.ChatMessage)
     })
   }
   // A ping reports this message before the first page is loaded, which doesn't have it.
@@ -688,10 +675,10 @@ it('remembers exactly those messages as read that were on the screen when the ph
   await vi.advanceTimersByTimeAsync(0)
   write({ from: 2, to: 1, text: 'Are you up?' })
   await vi.advanceTimersByTimeAsync(5501)
-  restart()
-  startChat('chat')!.setMuteNotification(false)
+  await restartApp()
+  app.startChat('chat')!.setMuteNotification(false)
   await vi.advanceTimersByTimeAsync(5001)
-  expect(getClient('chat').unreadIds).toEqual([])
+  expect(app.getClient('chat').unreadIds).toEqual([])
 
   // Only the page with the latest messages can be loaded, and not the one before it.
   const thread = begin()
@@ -700,10 +687,10 @@ it('remembers exactly those messages as read that were on the screen when the ph
   site.next('chat/getmessages', { change: page => page })
   site.next('chat/getmessages', 'lose')
   await thread.reloadNewestPage()
-  restart()
-  startChat('chat')!.setMuteNotification(false)
+  await restartApp()
+  app.startChat('chat')!.setMuteNotification(false)
   await vi.advanceTimersByTimeAsync(5001)
-  expect(getClient('chat').unreadIds).toEqual([2])
+  expect(app.getClient('chat').unreadIds).toEqual([2])
 })
 
 it.each([
@@ -713,22 +700,22 @@ it.each([
   'keeps messages unread that came while the member was offline, also after a restart, unless they answer on another device: %j',
   async (answer, unread) => {
     const { write } = chatsOf(site)
-    $coreSettings.set({ chat_module: 'chat' })
-    const client = startChat('chat')!
+    app.$coreSettings.set({ chat_module: 'chat' })
+    const client = app.startChat('chat')!
     client.setMuteNotification(false)
     await client.loadNewMessages(2)
-    device.isOnline = false
+    app.device.isOnline = false
     client.sendText(2, 'I’m late')
     write({ from: 2, to: 1, text: 'Where are you?' })
     if (answer) write({ from: 1, to: 2, text: answer })
-    device.isOnline = true
+    app.device.isOnline = true
     await vi.advanceTimersByTimeAsync(40_000)
     expect(client.outbox.all).toEqual([])
     expect(client.unreadIds).toEqual(unread)
-    restart()
-    startChat('chat')!.setMuteNotification(false)
+    await restartApp()
+    app.startChat('chat')!.setMuteNotification(false)
     await vi.advanceTimersByTimeAsync(40_000)
-    expect(getClient('chat').unreadIds).toEqual(unread)
+    expect(app.getClient('chat').unreadIds).toEqual(unread)
   },
 )
 
@@ -736,8 +723,8 @@ it.each([
   ['fails', { status: 502 }],
   ['gets no response', { reply: new Promise(() => {}) }],
 ])('shows messages that the member writes on another device, even if the first request %s', async (_, fault) => {
-  mockDialogs()
-  const thread = open(() => new ChatThread(getClient('chat'), 2, ChatMessage))
+  app.mockDialogs()
+  const thread = open(() => new app.ChatThread(app.getClient('chat'), 2, app.ChatMessage))
   site.next('chat/getmessages', fault)
   void thread.loadMore()
   await vi.advanceTimersByTimeAsync(0)
@@ -752,7 +739,7 @@ it.each([
 })
 
 it('lists all partners again after a search for which the site has returned only the matches', async () => {
-  const { list } = open(() => new Chats(getClient('chat')))
+  const { list } = open(() => new app.Chats(app.getClient('chat')))
   await list.loadMore()
   const { length } = list.items
   list.search.sSearch = 'Kofi'
@@ -763,9 +750,9 @@ it('lists all partners again after a search for which the site has returned only
 })
 
 it('does not count an unread message from somebody who is not in the list of partners', async () => {
-  const client = getClient('chat')
+  const client = app.getClient('chat')
   for (const id of [3, 999]) client.setUnread(id)
-  const vm = open(() => new Chats(client, '999'))
+  const vm = open(() => new app.Chats(client, '999'))
   await vm.list.loadMore()
   await nextTick()
   expect(client.unreadIds).toEqual([3])
@@ -777,7 +764,7 @@ it.each([
 ] as const)('keeps the status that the member has chosen in %s when an older response arrives', async (...row) => {
   const [kind, api, answer, status] = row
   site.next(api, { reply: new Promise(done => setTimeout(done, 1000, answer)) })
-  const client = startChat(kind)!
+  const client = app.startChat(kind)!
   void client.updateStatus()
   await client.changeStatus(status)
   await vi.advanceTimersByTimeAsync(1000)
@@ -785,8 +772,8 @@ it.each([
 })
 
 it('shows a message that arrives while the history is loading after the old ones', async () => {
-  const client = getClient('vtchat')
-  const history = open(() => new History(client, '2'))
+  const client = app.getClient('vtchat')
+  const history = open(() => new app.History(client, '2'))
   const loading = history.loadMore()
   client.newMessages.emit([{ iMessageId: 9001, iSenderId: 2, iReceiverId: 1, sText: 'Just now' }])
   await loading
@@ -795,7 +782,7 @@ it('shows a message that arrives while the history is loading after the old ones
 })
 
 it('loads the names of two partners whose conversations are opened one right after the other', async () => {
-  const opened = ['2', '3'].map(id => open(() => new ConversationPage(id)))
+  const opened = ['2', '3'].map(id => open(() => new app.ConversationPage(id)))
   await expect.poll(() => opened.map(({ partner }) => partner.getTitle())).toEqual(['Ana Prado', 'Marco Bellini'])
 })
 
@@ -841,10 +828,10 @@ function write(text: string, from = 2, to = 1) {
 }
 
 async function openVtchat() {
-  const client = getClient('vtchat')
-  startChat('vtchat')
+  const client = app.getClient('vtchat')
+  app.startChat('vtchat')
   await vi.advanceTimersByTimeAsync(5001)
-  const thread = open(() => new ChatThread(client, '2', VtchatMessage))
+  const thread = open(() => new app.ChatThread(client, '2', app.VtchatMessage))
   await thread.loadMore()
   const count = thread.items.length
   const getTexts = () => thread.items.slice(count).map(item => `${item.getBody()} ${item.unsent?.status ?? ''}`.trim())
@@ -852,7 +839,7 @@ async function openVtchat() {
 }
 
 it('neither loses nor duplicates messages when the socket breaks', async () => {
-  mockDialogs()
+  app.mockDialogs()
   const lines = useSockets()
   site.next('vtchat/getConfig', 'refuse')
   const { client, thread, getTexts } = await openVtchat()
@@ -907,7 +894,7 @@ it('neither loses nor duplicates messages when the socket breaks', async () => {
   void client.retry(thread.items.at(-1)!.unsent!)
   await vi.advanceTimersByTimeAsync(0)
   expect(getTexts().slice(-2)).toEqual(['Seven', 'Three error'])
-  forgetSession()
+  app.forgetSession()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lines).toHaveLength(3)
   for (const name of ['UnreadIds', 'Read1']) expect(localStorage.getItem(`vtchat${name}`)).toBeNull()
@@ -1007,7 +994,7 @@ it('keeps all messages if each page that the server sends begins with a separato
 })
 
 it('reports a photo whose upload was lost, and sends it again once there is a network', async () => {
-  const { alert } = mockDialogs()
+  const { alert } = app.mockDialogs()
   useSockets()
   const { client, getTexts } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -1017,18 +1004,18 @@ it('reports a photo whose upload was lost, and sends it again once there is a ne
   expect(alert.mock.calls).toEqual([['Can not load data from server']])
   expect(getTexts()).toEqual(['error'])
 
-  device.isOnline = false
+  app.device.isOnline = false
   void client.retry(client.outbox.all[0]!)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(getTexts()).toEqual(['sending'])
-  device.isOnline = true
+  app.device.isOnline = true
   await vi.advanceTimersByTimeAsync(5001)
   expect(getTexts()).toEqual([''])
   expect(alert).toHaveBeenCalledOnce()
 })
 
 it('leaves out a photo that can’t be read, and sends the others', async () => {
-  const { alert } = mockDialogs()
+  const { alert } = app.mockDialogs()
   useSockets()
   const { client, getTexts } = await openVtchat()
   await vi.advanceTimersByTimeAsync(5001)
@@ -1045,7 +1032,7 @@ const untitled = { id: 1, name: '[Untitled].jpg', type: 'image/jpeg' }
 
 it.each([{ sType: 'file', data: JSON.stringify([untitled]) }, { unsent: { photos: [{ file: untitled }] } }])(
   'hides the placeholder for the name of a photo: %j',
-  message => expect(VtchatMessage.from(message).getFiles()).toMatchObject([{ id: 1, name: '' }]),
+  message => expect(app.VtchatMessage.from(message).getFiles()).toMatchObject([{ id: 1, name: '' }]),
 )
 
 it('keeps the order of photos and texts, however slow the connection is', async () => {
@@ -1056,7 +1043,7 @@ it('keeps the order of photos and texts, however slow the connection is', async 
   lines[0]!.end.onmessage = event => void setTimeout(() => onmessage!(event), 20_000)
   site.next('vtchat/upload', { change: reply => new Promise(done => setTimeout(done, 60_000, reply)) })
   // A photo takes a moment to load after it was picked.
-  const picked = trackPickedPhoto(new Promise(done => setTimeout(done, 1000)))
+  const picked = app.trackPickedPhoto(new Promise(done => setTimeout(done, 1000)))
   void picked.then(() => client.sendPhotos('2', ['blob:photo']))
   client.sendText('2', 'Do you see it?')
   await vi.advanceTimersByTimeAsync(20_000)
@@ -1070,7 +1057,7 @@ it('shows new messages although the socket is dead without an event', async () =
   const lines = useSockets()
   const { client, getTexts } = await openVtchat()
   const screen = effectScope()
-  await screen.run(() => new ChatThread(client, '3', VtchatMessage))!.loadMore()
+  await screen.run(() => new app.ChatThread(client, '3', app.VtchatMessage))!.loadMore()
   screen.stop()
   await vi.advanceTimersByTimeAsync(600_000)
   expect(lines).toHaveLength(1)
@@ -1104,12 +1091,12 @@ it('sends no requests in the background, and loads all new messages after that',
   await vi.advanceTimersByTimeAsync(5001)
   const countAsked = () => site.calls.filter(({ api }) => api.startsWith('vtchat')).length
   const asked = countAsked()
-  device.isInBackground = true
+  app.device.isInBackground = true
   lines[0]!.isDead = true
   for (let i = 1; i <= 30; i++) write(`${i}`)
   await vi.advanceTimersByTimeAsync(3_600_000)
   expect([lines.length, countAsked()]).toEqual([1, asked])
-  device.isInBackground = false
+  app.device.isInBackground = false
   await vi.advanceTimersByTimeAsync(1)
   expect(lines).toHaveLength(2)
   write('31')
@@ -1118,12 +1105,12 @@ it('sends no requests in the background, and loads all new messages after that',
   expect(thread.items.map(item => item.getBody())).toEqual(Array.from({ length: 21 }, (_, i) => `${i + 11}`))
   // After a change of the network, the socket may be dead without an event.
   const screen = effectScope()
-  await screen.run(() => new ChatThread(client, '3', VtchatMessage))!.loadMore()
+  await screen.run(() => new app.ChatThread(client, '3', app.VtchatMessage))!.loadMore()
   screen.stop()
   client.unreadIds = []
   lines[1]!.isDead = true
   write('This is Marco', 3)
-  device.network = 'cellular'
+  app.device.network = 'cellular'
   await vi.advanceTimersByTimeAsync(1)
   expect(lines).toHaveLength(3)
   expect(client.unreadIds).toEqual([3])

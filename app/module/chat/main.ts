@@ -4,7 +4,7 @@ import { $coreSettings } from '@/global/session/core-settings'
 import { headers } from '@/global/request/http2'
 import { Pace } from '@/global/device/pace'
 import { definePackage, type Screen } from '@/global/screens'
-import { sessionBegins, sessionEnds } from '@/global/session/session'
+import { sessionBegins } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import type { ChatClient } from './client/chat-client'
 
@@ -15,12 +15,10 @@ const pace = new Pace(startSiteChat)
 
 /** Starts the chat that the site uses. Its code is loaded only if the site has one. */
 async function startSiteChat(): Promise<void> {
-  const { token } = headers
   if (!$viewer.isKnown()) return
   const name = await $coreSettings.findChat()
   const clients = name && (await import('./client/clients').catch(console.warn))
-  const isSameSession = token === headers.token
-  if (!isSameSession || client.value) return
+  if (client.value) return
   // The name is empty if the site has no chat, and undefined if the site couldn't be reached.
   const mayHaveChat = name !== ''
   if (mayHaveChat && !clients) return pace.scheduleRetry()
@@ -65,10 +63,6 @@ export default definePackage({
   ],
   start() {
     sessionBegins.add(startSiteChat)
-    sessionEnds.add(() => {
-      pace.pause()
-      client.value = undefined
-    })
     // The session may have begun before this package was loaded.
     if (headers.token) void startSiteChat()
   },

@@ -3,7 +3,8 @@ import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { $history } from '@/global/navigation/router'
-import { endSession, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
+import { forgetSession } from '@/global/visit/end-session'
 import { $viewer } from '@/global/session/viewer'
 import { getLocaleName } from './account/locales'
 import email from './account/email-form'
@@ -39,7 +40,7 @@ it.each<[api: string, make: (props?: object) => Form<any>, typed: object, body: 
   await form.save()
   expect(site.calls.filter(({ method }) => method === 'POST')).toMatchObject([{ api, data: body }])
   expect(site.asked(api).at(-1)).toEqual(body)
-  endSession()
+  forgetSession()
 })
 
 it.each([{}, { form: false }, { form: { publishTypes_options: [] } }])(
@@ -68,7 +69,7 @@ it.each([
   expect(form.canSave).toBe(false)
   await form.save()
   expect(site.calls.filter(({ method }) => method === 'POST')).toEqual([])
-  endSession()
+  forgetSession()
 })
 
 it('calls no profile private while nobody knows who can see it', async () => {
@@ -80,7 +81,7 @@ it('calls no profile private while nobody knows who can see it', async () => {
   site.next('setting/privacy_view', 'lose')
   await form.save()
   expect(profile.make({ kind: 'view' }).data).toEqual({ sPrivacy: undefined })
-  endSession()
+  forgetSession()
 })
 
 it.each([
@@ -115,7 +116,7 @@ it.each([
   await next.save()
   expect(site.asked('setting/privacy_browse')).toEqual([{ search: 1 }, { search: 0 }])
   expect($viewer.get('setting').search).toBe(0)
-  endSession()
+  forgetSession()
 })
 
 it('shows who can see the profile as it was chosen last, also after a late answer to another setting', async () => {
@@ -135,5 +136,5 @@ it('shows who can see the profile as it was chosen last, also after a late answe
   answer()
   await saved
   expect($viewer.get('setting')).toMatchObject({ sLocale: 'fr_CA', auth_view: 'owner', sauth_view: 'Only Me' })
-  endSession()
+  forgetSession()
 })

@@ -122,14 +122,6 @@ test('uploads only the missing pictures of a restored form, and does not create 
   expect([next.sendForm.mock.calls.length, next.sent]).toEqual([0, ['refused']])
 })
 
-test('uploads nothing more if the member signs out while an earlier upload is searched for on the site', async () => {
-  const upload = vi.fn(async () => ({}))
-  const photos = new Pictures({ loadPictures: () => Promise.reject(new Cancelled()), upload })
-  photos.restoreStored([[{ src: 'lost', state: 'unanswered' }, { src: 'new' }], []])
-  await expect(photos.saveWithForm({})).rejects.toThrow(Cancelled)
-  expect(upload).not.toHaveBeenCalled()
-})
-
 test('keeps removed and added pictures after a reload, and removed ones also after a restart of the app', () => {
   const open = () => {
     const pictures = new Pictures({ upload: async () => ({}) })

@@ -1,8 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { headers } from '@/global/request/http2'
-import { Cancelled, HttpError, NotSent, type Reply } from '@/global/request/reply'
+import { HttpError, NotSent, type Reply } from '@/global/request/reply'
 import { send } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 import { mayHaveArrived, type Upload, uploadAll } from '@/global/file/upload-all'
@@ -92,7 +91,6 @@ export class Pictures {
   /** The other fields of the form as they were last saved, as JSON, and the response to that. */
   private savedForm?: { data: string; reply: Reply }
   private saving?: Promise<unknown>
-  private readonly sessionToken = headers.token
 
   constructor(private readonly steps: Steps) {
     const self = reactive(this) as this
@@ -204,7 +202,6 @@ export class Pictures {
       // The member may have removed others meanwhile.
       this.removedIds = this.removedIds.filter(id => !ids.includes(id))
     } catch (error) {
-      if (error instanceof Cancelled) throw error
       return error
     }
   }
@@ -236,16 +233,13 @@ export class Pictures {
       markArrivedUploads([...this.items, ...this.removedUploads], this.loadedIds, loaded ?? [])
       for (const picture of unsure.filter(mayHaveArrived)) picture.state = 'failed'
     } catch (error) {
-      // After a sign-out, the next member must not send the other pictures.
-      if (error instanceof Cancelled) throw error
       return error
     }
   }
 
   private async announceUploads(): Promise<void> {
     const ids = this.items.flatMap(({ unannouncedId }) => (unannouncedId ? [unannouncedId] : []))
-    const hasSessionEnded = this.sessionToken !== headers.token
-    if (!ids.length || hasSessionEnded) return
+    if (!ids.length) return
     for (const item of this.items) item.unannouncedId = undefined
     const warn = (error: unknown) => {
       if (error instanceof HttpError) void $modal.alert(t('Your photos have arrived, but may be missing in the feed.'))

@@ -1,7 +1,6 @@
 import { fieldsReceived } from '@/global/request/records'
 import type { Reply } from '@/global/request/reply'
 import { isSameItem } from '@/global/request/values'
-import { sessionEnds } from '@/global/session/session'
 import { itemChanged } from './item-events'
 
 export type Fields = Record<string, any>
@@ -18,8 +17,6 @@ interface PendingItem {
   changes: Change[]
 }
 const pendingItems = new Set<PendingItem>()
-// The next member must not see what this one has liked.
-sessionEnds.add(() => pendingItems.clear())
 
 const findPendingItem = (record: object) => [...pendingItems].find(pending => isSameItem(pending.record, record))
 
@@ -53,9 +50,6 @@ export async function updateOptimistically(
   setFieldsEverywhere(record, getShownFields(pending))
 
   const reply = await sendChange()
-  // Only the end of the session removes an item that still has changes.
-  const hasSessionEnded = !pendingItems.has(pending)
-  if (hasSessionEnded) return
   if (reply) {
     const saved = change(serverFields)
     // The response has only some of the changed fields, or none.

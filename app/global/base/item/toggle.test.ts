@@ -1,8 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { mockDialogs } from '../../../../site/testing'
-import { $http2, headers } from '@/global/request/http2'
+import { $http2 } from '@/global/request/http2'
 import { Refusal } from '@/global/request/reply'
-import { sessionEnds } from '@/global/session/session'
 import { keepItemsInSync } from './item-events'
 import { Model } from './model'
 import { dislike, like, toggle } from './toggle'
@@ -118,24 +117,5 @@ it('is turned off by a tap on the same item in another place', async () => {
   await Promise.all(taps)
   expect(post.mock.calls.map(call => call[0])).toEqual(['like/like', 'like/unlike'])
   expect(records).toMatchObject([none, none])
-  vi.restoreAllMocks()
-})
-
-it('neither sends a tap nor shows it after somebody else has signed in', async () => {
-  const [item, ofNextMember] = [1, 2].map(() => Model.from({ id: 7, sModelType: 'blog', ...none }))
-  keepItemsInSync(() => [ofNextMember!])
-  let answer = (_reply: object) => {}
-  const post = vi.spyOn($http2, 'post').mockReturnValue(new Promise(done => (answer = done)))
-  const taps = [1, 2, 3].map(() => toggle(item!, like))
-  sessionEnds.emit()
-  headers.token = 'other'
-  ofNextMember!.replaceFields(none)
-  expect(ofNextMember).toMatchObject(none)
-  ofNextMember!.replaceFields(disliked)
-  answer({})
-  await Promise.all(taps)
-  expect(post).toHaveBeenCalledTimes(1)
-  expect(ofNextMember).toMatchObject(disliked)
-  headers.token = ''
   vi.restoreAllMocks()
 })

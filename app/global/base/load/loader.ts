@@ -3,9 +3,9 @@ import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
 import { AutoReload } from '@/global/request/auto-reload'
 import { getDataVersion, loadAfterChanges, markAllOutdated, screenOutdated } from '@/global/request/changes'
-import { $http2, type HttpSettings, ensureSameSession } from '@/global/request/http2'
+import { $http2, type HttpSettings } from '@/global/request/http2'
 import { withoutSetupWarning } from '@/global/request/reload-check'
-import { Cancelled, HttpError, Refusal, type Reply } from '@/global/request/reply'
+import { HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
@@ -183,11 +183,10 @@ export class Loader<T = Reply> extends BaseController {
     this.isLoading = true
     try {
       const response = waitsForChanges ? loadAfterChanges(makeRequest) : makeRequest()
-      const { reply, dataVersion } = await ensureSameSession(response)
+      const { reply, dataVersion } = await response
       const isEditedMeanwhile = this.isReady && this.settings.skipsReload?.()
       if (!isEditedMeanwhile) this.applyReply(reply, dataVersion)
     } catch (error) {
-      if (error instanceof Cancelled) return
       if (!(error instanceof Refusal || error instanceof HttpError)) console.error(error)
       if (!this.closed) onError(error)
     } finally {

@@ -2,7 +2,8 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { screenOutdated } from '@/global/request/changes'
-import { endSession, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
+import { forgetSession } from '@/global/visit/end-session'
 import { EditPost } from './edit-post'
 import { toMentionText } from './mention-text'
 
@@ -20,7 +21,7 @@ it('restores a text that was changed before the session ended, but not the audie
   }
   const { vm, scope } = await open({ type: 'general', id: 1, label: 'Friends' })
   vm.onWrite(toMentionText('Hello'))
-  endSession()
+  forgetSession()
   scope.stop()
 
   const { vm: next } = await open({ type: 'general', id: 2, label: 'Only me' })

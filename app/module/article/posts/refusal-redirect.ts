@@ -4,7 +4,6 @@ import { goToPage } from '@/global/navigation/navigation'
 import { router } from '@/global/navigation/router'
 
 /** True while the other screen opens. If the site refuses the id there, too, the first screen must not open again. */
-// eslint-disable-next-line no-restricted-syntax -- for the next screen only
 let isRedirecting = false
 
 /**

@@ -107,7 +107,7 @@ export abstract class ChatClient extends ChatState {
     // If the message was among the new ones, it's "delivered" by now.
     if (sent.state !== 'sent') return
     sent.state = isOutcomeKnown ? 'failed' : 'lost'
-    if (!isOutcomeKnown && !this.closed) void $modal.toast(t('Can not load data from server'))
+    if (!isOutcomeKnown) void $modal.toast(t('Can not load data from server'))
   }
 
   isConnected(): boolean {
@@ -115,7 +115,7 @@ export abstract class ChatClient extends ChatState {
   }
   /** Waits until the message can be sent. An override may return false, for example because an upload has failed. */
   protected async prepareToSend(_sent: Outgoing): Promise<boolean> {
-    await until(() => this.isConnected() || this.closed)
+    await until(this.isConnected)
     return true
   }
   protected abstract sendToServer(sent: Outgoing): Promise<void>
@@ -228,7 +228,7 @@ export abstract class ChatClient extends ChatState {
     const { newestId = Infinity } = this.getConversation(partner)
     const since = Math.min(newestId, ...startIds)
     const rows = await this.loadLatestPages(partner, since)
-    if (!rows || this.closed) return false
+    if (!rows) return false
     this.updateFromPage(partner, rows)
     // No message was known before, so these are the conversation so far, and not new.
     if (since === Infinity) return true
@@ -242,7 +242,7 @@ export abstract class ChatClient extends ChatState {
     for (let tries = 1; ; tries++) {
       await until(() => !isInBackgroundOrOffline())
       if (await this.loadNewMessages(partner)) return true
-      if (tries === MOST_TRIES || this.closed) return false
+      if (tries === MOST_TRIES) return false
       await wait(PAUSE * tries)
     }
   }

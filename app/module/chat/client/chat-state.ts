@@ -1,4 +1,4 @@
-import { markRaw, onScopeDispose } from 'vue'
+import { markRaw } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { type Id, isSameId, readInteger, readText } from '@/global/request/values'
@@ -58,7 +58,6 @@ export abstract class ChatState extends BaseController {
     storage.remove(this.getStorageKey('UnreadIds'))
     const readIds = storage.getRecord<Record<string, number>>(this.getReadKey()) ?? {}
     for (const [partner, lastReadId] of Object.entries(readIds)) this.conversations.set(partner, { lastReadId })
-    onScopeDispose(() => [this.getStorageKey('UnreadIds'), this.getReadKey()].forEach(storage.remove))
   }
 
   private getStorageKey(name: string): string {
@@ -66,8 +65,7 @@ export abstract class ChatState extends BaseController {
   }
   /**
    * The storage key of each partner's `lastReadId`. The ids are stored, because after a restart of the app the server may report
-   * old messages as new. They are removed when the session ends, but not if the phone has closed the app before that. So the
-   * key has the member's id, in case another member signs in next.
+   * old messages as new. `forgetSession` removes them.
    */
   private getReadKey(): string {
     return this.getStorageKey(`Read${$viewer.get('iUserId')}`)
@@ -129,8 +127,6 @@ export abstract class ChatState extends BaseController {
     this.saveLastReadId(partner, messages)
   }
   protected saveLastReadId(partner: Id, rows: Record<string, any>[]): void {
-    // After the session has ended, the ids would be stored for the next member.
-    if (this.closed) return
     const conversation = this.getConversation(partner)
     conversation.lastReadId = getNewestId(rows, conversation.lastReadId)
     const readIds = [...this.conversations].map(([id, { lastReadId }]) => [id, lastReadId])
@@ -174,11 +170,8 @@ export abstract class ChatState extends BaseController {
     goToPage(toAddress(this.kind.name, ...this.unreadIds.slice(-1)))
   }
 
-  /** Sends a request to the chat's server. It continues if the screen closes, but isn't sent after the session has ended. */
-  async request(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
-    // If the same member signs in again, the new session sends the unsent messages. So the old session must not send
-    // anything more, or these messages could arrive twice.
-    if (this.closed) return
+  /** Sends a request to the chat's server. It continues if the screen closes. */
+  request(api: string, data?: object, options: SendOptions = {}): Promise<Reply | undefined> {
     const request = () => this.post(api, data, { kind: options.kind })
     return this.send(api, data, { request, busyField: false, ...options })
   }

@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, shallowReactive } from 'vue'
+import { reactive, shallowReactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
 import { waitForPickedPhotos, isPhotoPending } from '@/global/visit/picks'
@@ -43,19 +43,15 @@ export class Outbox {
 
   constructor(private readonly client: ChatClient) {
     const { name } = client.kind
-    const stopKeepingIds = keepInput({
+    keepInput({
       place: `${name} confirmed`,
       read: () => (this.confirmedIds.size ? [...this.confirmedIds].slice(-MOST_STORED_IDS) : undefined),
       write: (ids: number[]) => ids.forEach(id => this.confirmedIds.add(id)),
     })
-    const stopKeepingMessages = keepInput({
+    keepInput({
       place: `${name} outbox`,
       read: () => (this.all.length ? { all: this.all.map(toStored) } : undefined),
       write: ({ all }: { all: Outgoing[] }) => all.forEach(stored => this.restore(toOutgoing(stored))),
-    })
-    onScopeDispose(() => {
-      stopKeepingIds()
-      stopKeepingMessages()
     })
   }
 

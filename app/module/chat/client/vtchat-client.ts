@@ -1,4 +1,4 @@
-import { markRaw, onScopeDispose, watch } from 'vue'
+import { markRaw, watch } from 'vue'
 import { type Id, readList, readText, type Text } from '@/global/request/values'
 import { askForPictures, toDataUrl } from '@/global/file/camera'
 import { device } from '@/global/device/state'
@@ -55,7 +55,6 @@ export class VtchatClient extends ChatClient {
       onLost: () => this.pace.scheduleRetry(),
       onMessage: message => this.receive([message]),
     })
-    onScopeDispose(() => this.pace.stop())
     // After a pause in the background or a change of the network, the socket may be dead without an event. `flush: 'sync'` has
     // it replaced before anything else can be sent.
     const reconnect = () => {
@@ -81,7 +80,6 @@ export class VtchatClient extends ChatClient {
     const needsConfig = isFirst || this.mayHaveNewId
     if (needsConfig && !(await this.updateConfig())) return this.pace.scheduleRetry()
     if (isFirst) return this.pace.scheduleNext()
-    if (this.closed) return
     this.mayHaveNewId = true
     this.socket.connect()
     // Schedules another attempt, in case this socket doesn't open. `startReceiving` cancels it.
@@ -148,7 +146,7 @@ export class VtchatClient extends ChatClient {
 
   /** Uploads the message's photos, and then waits for the socket, which may have closed meanwhile. */
   protected override async prepareToSend(sent: Outgoing): Promise<boolean> {
-    await until(() => device.isOnline || this.closed)
+    await until(() => device.isOnline)
     return (await this.uploadPhotos(sent)) && super.prepareToSend(sent)
   }
 

@@ -1,4 +1,4 @@
-import { markRaw, onScopeDispose } from 'vue'
+import { markRaw } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { isRefused, tryParseJson } from '@/global/request/reply'
 
@@ -24,7 +24,6 @@ export class VtchatWebsocket extends BaseController {
 
   constructor(private readonly settings: Settings) {
     super()
-    onScopeDispose(this.disconnect)
   }
 
   connect(): void {

@@ -2,7 +2,7 @@ import { shallowRef, watch } from 'vue'
 import { readList, type Text } from '@/global/request/values'
 import { phrases } from '@/global/language/language'
 import { send } from '@/global/request/send'
-import { $session, sessionBegins, sessionEnds } from '@/global/session/session'
+import { $session, sessionBegins } from '@/global/session/session'
 import { $site } from '@/settings/site'
 
 /** A line of the left menu, as the site sends it. For a divider, `type` is "devider". */
@@ -17,7 +17,7 @@ const RETRY_DELAY = 30_000
 
 const lines = shallowRef<SiteLine[]>([])
 let timer: ReturnType<typeof setTimeout> | undefined
-/** Changes with each request, and at the end of a session. Then the responses to earlier requests are ignored. */
+/** Changes with each request. Then the responses to earlier ones are ignored. */
 let latestRequest = 0
 
 async function keepMenuUpdated(): Promise<void> {
@@ -29,12 +29,6 @@ async function keepMenuUpdated(): Promise<void> {
   timer = setTimeout(keepMenuUpdated, reply ? UPDATE_DELAY : RETRY_DELAY)
 }
 
-function resetMenu() {
-  clearTimeout(timer)
-  latestRequest++
-  lines.value = []
-}
-
 /** Loads the lines of the left menu from the site, for builds in which the site defines them. */
 export const $coreMenu = {
   get: (): SiteLine[] => lines.value,
@@ -42,7 +36,6 @@ export const $coreMenu = {
   start(): void {
     if ($session.isOpen()) void keepMenuUpdated()
     sessionBegins.add(keepMenuUpdated)
-    sessionEnds.add(resetMenu)
     // The site sends the labels in the app's language, so they're loaded again when the language changes.
     watch(phrases, () => $session.isOpen() && keepMenuUpdated())
   },

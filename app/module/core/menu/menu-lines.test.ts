@@ -4,7 +4,7 @@ import { readList } from '@/global/request/values'
 import { t } from '@/global/language/language'
 import { addPackage } from '@/global/navigation/routes'
 import type { Screen } from '@/global/screens'
-import { endSession, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
 import { $coreMenu } from './core-menu'
 import { getLeftMenuGroups } from './menu-lines'
 
@@ -61,6 +61,4 @@ it.each([
   startSession({ token: 'sample-token', iUserId: 1 })
   await expect.poll(() => $coreMenu.get()).toEqual(readList(lines))
   await expect.poll(shown).toEqual(expected)
-  endSession()
-  expect(shown()).toEqual(own)
 })

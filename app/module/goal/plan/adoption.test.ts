@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import * as navigation from '@/global/navigation/navigation'
-import { endSession, startSession } from '@/global/session/session'
 import { visits } from '@/global/visit/while-open'
 import adoptForTeam from './adopt-for-team'
 import { Adoption } from './adoption'
@@ -77,8 +76,6 @@ it('adopts a plan only once if the member leaves and comes back before the site 
   const site = mockSite()
   const { toast } = mockDialogs()
   const slow = { change: (reply: unknown) => new Promise(done => setTimeout(done, 300, reply)) }
-  const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
-  signIn()
   const openAnotherScreen = () => {
     visits.value = [visits.value[0]! + 1]
     return new Adoption()
@@ -102,16 +99,6 @@ it('adopts a plan only once if the member leaves and comes back before the site 
     expect(readBusy(adoption)).toEqual([false, false])
     expect(toast.mock.calls).toEqual(Array(times + 1).fill(['Your goal has been created.']))
   }
-
-  // The next member who signs in may adopt the same plan, and reads nothing about this one's goal.
-  site.next('goal/addGoalAdopt', slow)
-  const adopting = adopt()
-  endSession()
-  signIn()
-  expect(readBusy(openAnotherScreen())).toEqual([false, false])
-  await adopting
-  expect(toast).toHaveBeenCalledTimes(2)
-  endSession()
 })
 
 it('creates no second goal if the member leaves while a plan waits for the request of another one', async () => {

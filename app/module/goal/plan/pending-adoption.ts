@@ -19,14 +19,12 @@ export async function trackAdoption<T extends Reply | undefined>(iPlanId: Id, ad
   const startVisit = visits.value[0]
   const key = toAdoptionKey(iPlanId)
   $globalData.set(key, adopting)
-  // False after a sign-out, which clears `$globalData`.
-  const isTracked = () => $globalData.get(key) === adopting
   const hasLeft = () => visits.value[0] !== startVisit
   try {
     const reply = await adopting
-    if (reply && isTracked() && hasLeft()) void $modal.toast(t('Your goal has been created.'))
+    if (reply && hasLeft()) void $modal.toast(t('Your goal has been created.'))
     return reply
   } finally {
-    if (isTracked()) $globalData.set(key, undefined)
+    $globalData.set(key, undefined)
   }
 }

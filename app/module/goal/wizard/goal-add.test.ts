@@ -2,11 +2,10 @@ import { nextTick } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { confirmDiscard } from '@/global/visit/entered'
 import { visits } from '@/global/visit/while-open'
-import { headers } from '@/global/request/http2'
 import { trackPickedPhoto } from '@/global/visit/picks'
-import { endSession, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
 import { User } from '@/module/user/user'
-import { mockDialogs, mockSite } from '../../../../site/testing.ts'
+import { mockDialogs, mockSite, restart } from '../../../../site/testing.ts'
 import { GoalAdd } from './goal-add'
 import type { GoalDraft } from './goal-draft'
 import { GoalFields } from './field/goal-fields'
@@ -287,24 +286,6 @@ it('sends no file that the member has not picked', async () => {
   expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
 })
 
-it("sends no photo in somebody else's session", async () => {
-  const site = mockSite()
-  mockDialogs()
-  const vm = new GoalAdd()
-  fillTeam(vm)
-  vm.invitation.chooseMember(User.from({ iUserId: 2 }))
-  const { token } = headers
-  const change = (reply: unknown) => {
-    headers.token = site.signIn(site.members[1]!)
-    return reply
-  }
-  site.next('goal/goalNewTeamCreate', { change })
-  await vm.sendInvite()
-  headers.token = token
-  expect(site.asked('goal/goalNewTeamCreate')).toHaveLength(1)
-  expect(site.asked('goal/goalNewTeamUpload')).toEqual([])
-})
-
 it('reopens the task that the member was editing when they left', () => {
   const own = new GoalFields(false)
   const task = addTask(own, own.goals[0]!, 'Buy shoes', '3/5/2027')
@@ -362,18 +343,19 @@ it('opens an unfinished team after a personal goal was created, and the other wa
 
 it('restores the task and the address that were being typed when the session ended', async () => {
   mockSite()
-  const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
-  signIn()
-  const { own, invitation } = new GoalAdd()
+  const loadApp = () =>
+    restart(async () => ({ ...(await import('@/global/visit/end-session')), ...(await import('./goal-add')) }))
+  localStorage.clear()
+  const app = await loadApp()
+  const { own, invitation } = new app.GoalAdd()
   const [goal] = own.goals
   await nextTick()
   Object.assign(goal!, { title: 'Teach' })
   invitation.searchData.sSearch = 'new@example.com'
   goal!.tasks[0]!.text = 'Find a room'
-  endSession()
-  signIn()
+  app.endSession('')
+  const { GoalAdd } = await loadApp()
   const next = new GoalAdd()
   await expect.poll(() => next.own.opened).toMatchObject({ part: 'title', task: { text: 'Find a room' } })
   expect(next.invitation.searchData.sSearch).toBe('new@example.com')
-  endSession()
 })

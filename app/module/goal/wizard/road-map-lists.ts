@@ -49,7 +49,7 @@ export const roadMapLists = [
 
 export type RoadMapList = (typeof roadMapLists)[number]
 
-// eslint-disable-next-line no-restricted-syntax -- it only makes keys
+/** Makes keys. */
 let count = 0
 
 /** An entry of a list on the road map. Its key stays the same when the entry is moved. */

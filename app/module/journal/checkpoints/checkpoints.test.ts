@@ -1,17 +1,22 @@
 import { effectScope } from 'vue'
-import { afterEach, beforeEach, expect, it } from 'vitest'
-import { mockDialogs, mockSite } from '../../../../site/testing.ts'
-import { forgetSession, startSession } from '@/global/session/session'
-import { visits } from '@/global/visit/while-open'
-import { Checkpoints } from './checkpoints'
+import { beforeEach, expect, it } from 'vitest'
+import { mockSite, restart } from '../../../../site/testing'
 
-const signIn = () => startSession({ token: 'sample-token', iUserId: 1 })
-beforeEach(signIn)
-afterEach(forgetSession)
+const loadApp = () =>
+  restart(async () => ({
+    ...(await import('@/global/visit/end-session')),
+    ...(await import('@/global/visit/while-open')),
+    ...(await import('./checkpoints')),
+  }))
+let app: Awaited<ReturnType<typeof loadApp>>
+beforeEach(async () => {
+  localStorage.clear()
+  app = await loadApp()
+})
 
 async function visit() {
   const scope = effectScope()
-  const vm = scope.run(() => new Checkpoints())!
+  const vm = scope.run(() => new app.Checkpoints())!
   await expect.poll(() => vm.groups.length && vm.loader.isReady).toBeTruthy()
   const question = vm.groups[2]!
   return {
@@ -24,7 +29,7 @@ async function visit() {
 
 it('shows an answer only once on the next visit if it was still being sent when the screen closed', async () => {
   const site = mockSite()
-  mockDialogs()
+  app.mockDialogs()
   const { vm, question, leave } = await visit()
   vm.useDraft(question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
@@ -42,17 +47,17 @@ it('offers "Try again" if loading fails after the member was on another screen i
   let lose = () => {}
   site.next('goal/getPersonalCheckpointQuestion', 'slow')
   site.next('goal/getPersonalcheckpoints', { change: () => new Promise<void>(done => (lose = done)) })
-  const vm = effectScope().run(() => new Checkpoints())!
-  visits.value = [1, 0]
+  const vm = effectScope().run(() => new app.Checkpoints())!
+  app.visits.value = [1, 0]
   await expect.poll(() => site.asked('goal/getPersonalcheckpoints')).toHaveLength(1)
-  visits.value = [0]
+  app.visits.value = [0]
   lose()
   await expect.poll(() => vm.loader.hasLoadFailed).toBe(true)
 })
 
 it('does not resend an answer by itself that may have arrived', async () => {
   const site = mockSite()
-  mockDialogs()
+  app.mockDialogs()
   const { vm, question } = await visit()
   vm.useDraft(question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', { change: () => undefined })
@@ -71,14 +76,15 @@ it('does not resend an answer by itself that may have arrived', async () => {
 
 it('does not resend an answer by itself that was being sent when the session ended', async () => {
   const site = mockSite()
-  mockDialogs()
+  app.mockDialogs()
   const first = await visit()
   first.vm.useDraft(first.question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', 'lose')
   first.vm.saveAllOnLeaving()
-  forgetSession()
+  app.endSession('')
 
-  signIn()
+  mockSite()
+  app = await loadApp()
   const { vm, question } = await visit()
   expect(vm.useDraft(question).entered.text).toBe('Ana')
   vm.saveAllOnLeaving()
@@ -92,9 +98,10 @@ it('saves an answer on leaving that was only typed before the session ended, and
   mockSite()
   const first = await visit()
   first.vm.useDraft(first.question).entered.text = 'Ana'
-  forgetSession()
+  app.endSession('')
 
-  signIn()
+  mockSite()
+  app = await loadApp()
   const { vm, question } = await visit()
   expect(vm.useDraft(question).entered.text).toBe('Ana')
   vm.saveAllOnLeaving()
@@ -103,7 +110,7 @@ it('saves an answer on leaving that was only typed before the session ended, and
 
 it('also saves an answer to the journal that was still being sent when the screen closed', async () => {
   const site = mockSite()
-  mockDialogs()
+  app.mockDialogs()
   const { vm, question, leave } = await visit()
   vm.useDraft(question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', 'slow')
@@ -119,7 +126,7 @@ it('also saves an answer to the journal that was still being sent when the scree
 
 it('removes an answer that was sent while an earlier one was being saved to the journal, which has both', async () => {
   const site = mockSite()
-  mockDialogs()
+  app.mockDialogs()
   const { vm, question, getTexts } = await visit()
   const answerLate = (api: string, delay: number) =>
     site.next(api, { change: reply => new Promise(done => setTimeout(done, delay, reply)) })

@@ -1,18 +1,23 @@
 import { effectScope, watch } from 'vue'
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site.ts'
-import { mockDialogs, mockSite } from '../../../../site/testing.ts'
-import { forgetSession, startSession } from '@/global/session/session'
-import { visits } from '@/global/visit/while-open'
-import { RitualController } from './ritual-frame'
-import { roadMap } from './road-map'
+import { mockSite, restart } from '../../../../site/testing'
 
-beforeEach(() => startSession({ token: 'sample-token', iUserId: 1 }))
-afterEach(forgetSession)
+const loadApp = () =>
+  restart(async () => ({
+    ...(await import('@/global/visit/while-open')),
+    ...(await import('./ritual-frame')),
+    ...(await import('./road-map')),
+  }))
+let app: Awaited<ReturnType<typeof loadApp>>
+beforeEach(async () => {
+  localStorage.clear()
+  app = await loadApp()
+})
 
 it('shows the new text of an entry even if the entries were reloaded while the member was writing it', async () => {
   mockSite()
-  const vm = new RitualController(roadMap)
+  const vm = new app.RitualController(app.roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [entry] = vm.entries
   await vm.loader.refresh()
@@ -22,7 +27,7 @@ it('shows the new text of an entry even if the entries were reloaded while the m
 
 it('shows a new entry only once, even if the server lists it before the response to saving it', async () => {
   const site = mockSite()
-  const vm = new RitualController(roadMap)
+  const vm = new app.RitualController(app.roadMap)
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const [group] = vm.groups
   const getTexts = () => vm.getEntries(group!).map(entry => entry.getText())
@@ -47,17 +52,17 @@ it.each<[string, visitsWhileOpen: number[], visitsAtResponse: number[]]>([
     const site = mockSite()
     let arrive = () => {}
     site.next('goal/getPersonalRoadmaps', { change: old => new Promise(done => (arrive = () => done(old))) })
-    visits.value = [0]
-    const first = new RitualController(roadMap)
+    app.visits.value = [0]
+    const first = new app.RitualController(app.roadMap)
     await expect.poll(() => site.asked('goal/getPersonalRoadmaps')).toHaveLength(1)
-    visits.value = visitsWhileOpen
-    const vm = new RitualController(roadMap)
+    app.visits.value = visitsWhileOpen
+    const vm = new app.RitualController(app.roadMap)
     await expect.poll(() => vm.loader.isReady).toBe(true)
     const [group] = vm.groups
     vm.useDraft(group!).entered.text = 'A quiet flat'
     vm.submitInput(group!)
     await expect.poll(() => vm.shared.sending.size).toBe(0)
-    visits.value = visitsAtResponse
+    app.visits.value = visitsAtResponse
     const shown: string[] = []
     watch(
       () => vm.entries[0]!.getText(),
@@ -75,9 +80,9 @@ it.each<[string, Fault, string]>([
   ['treats a text as saved even if the response lacks it', { change: () => true }, ''],
 ])('%s after the member has left the road map', async (_what, answer, text) => {
   const site = mockSite()
-  mockDialogs()
+  app.mockDialogs()
   const scope = effectScope()
-  const vm = scope.run(() => new RitualController(roadMap))!
+  const vm = scope.run(() => new app.RitualController(app.roadMap))!
   const [group] = vm.groups
   vm.useDraft(group!).entered.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
@@ -85,7 +90,7 @@ it.each<[string, Fault, string]>([
   const { sending } = vm.shared
   scope.stop()
   await expect.poll(() => sending.size).toBe(0)
-  const next = new RitualController(roadMap)
+  const next = new app.RitualController(app.roadMap)
   expect([next.useDraft(group!).entered.text, next.unfolded.meditation]).toEqual([text, !!text])
   // The entry is listed once, and has its id.
   if (answer !== 'refuse')

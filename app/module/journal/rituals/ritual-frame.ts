@@ -12,7 +12,7 @@ import { $globalData } from '@/global/session/global-data'
 import { toTypedText, toMarkup, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
-// eslint-disable-next-line no-restricted-syntax -- it only makes keys
+/** Makes keys. */
 let count = 0
 
 /** A short text that the member has written in a group of a ritual. */

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
-import { endSession, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import editInfo from './edit-info'
 
@@ -15,10 +15,7 @@ it('never opens for details that have not come, which a save would replace', asy
   expect(form.data.first_name).toBe('Joana')
 })
 
-it.each([
-  ['holds for a member who left the screen', () => {}, 'Jo'],
-  ['changes nothing for one who signed out', endSession, undefined],
-])('a late answer to a save %s', async (_what, leave, name) => {
+it('a late answer to a save holds for a member who left the screen', async () => {
   mockSite()
   mockDialogs()
   startSession({ token: 'sample-token', iUserId: 1, profile: { first_name: 'Joana' } })
@@ -28,7 +25,6 @@ it.each([
   form.data.first_name = 'Jo'
   const saved = form.save()
   scope.stop()
-  leave()
   await saved
-  expect($viewer.get('profile')?.first_name).toBe(name)
+  expect($viewer.get('profile')?.first_name).toBe('Jo')
 })

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { facebook } from '@/global/device/facebook'
-import { endSession } from '@/global/session/session'
+import { forgetSession } from '@/global/visit/end-session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
 import { FacebookConnect } from './facebook-connect'
@@ -46,7 +46,7 @@ const joana = {
 }
 
 beforeEach(() => {
-  endSession()
+  forgetSession()
   phone.asked = []
   phone.profile = joana
 })

@@ -6,7 +6,7 @@ import { getErrorMessage } from '@/global/request/send'
 import { type English, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
 import { goToPage } from '@/global/navigation/navigation'
-import { $session, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
 import { signupSuccess } from './finish-signup'
 import { userSignupData } from './signup-data'
 
@@ -88,8 +88,7 @@ export class FacebookConnect extends BaseController {
     const { sHashTrack, sCodeInvitePartner } = userSignupData.data
     const record = { ...this.getLoginFields(profile), ...toSignupFields(profile), sHashTrack, sCodeInvitePartner }
     const reply = await this.post('user/signup_account', record, 'Cannot connect to server')
-    const hasSignedInMeanwhile = $session.isOpen()
-    if (!reply || hasSignedInMeanwhile) return
+    if (!reply) return
     // Goes on even if the person has left the screen, because their account exists by now.
     if (reply.token_id) signupSuccess(reply, record)
     else $modal.toast(reply.error_message || t('Can not get data from server'))

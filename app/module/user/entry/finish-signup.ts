@@ -2,14 +2,13 @@ import { headers } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { send } from '@/global/request/send'
 import { openAsRoot } from '@/global/navigation/navigation'
-import { $session, sessionEnds, startSession } from '@/global/session/session'
+import { $session, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
 import { getSignupOptions, type SignupRecord } from './signup-data'
 
 /** A new account. The site turns it into a member only at the second step of the sign-up: see `importData`. */
 interface Account {
-  token: string
   record: SignupRecord
   /** The pending second step, so that `importData` doesn't begin it twice. */
   activation?: Promise<boolean>
@@ -17,15 +16,16 @@ interface Account {
 
 /** The account between the two steps of its sign-up. */
 let newAccount: Account | undefined
-sessionEnds.add(() => (newAccount = undefined))
 
 /** Runs once the account exists. Opens the welcome page, and meanwhile turns the account into a member: see `importData`. */
 export function signupSuccess(reply: Reply, record: SignupRecord): void {
+  const hasSignedInMeanwhile = $session.isOpen()
+  if (hasSignedInMeanwhile) return
   openAsRoot('#/app/goal/welcomes')
   const token = String(reply.token_id || '')
   storage.set('token', token)
   headers.token = token
-  newAccount = { token, record: { ...record, iUserId: reply.iUserId } }
+  newAccount = { record: { ...record, iUserId: reply.iUserId } }
   void importData()
 }
 
@@ -37,11 +37,9 @@ export async function importData(): Promise<boolean> {
   return account.activation
 }
 
-async function completeSignup({ token, record }: Account): Promise<boolean> {
+async function completeSignup({ record }: Account): Promise<boolean> {
   const api = 'user/userImportData'
-  // Other screens may open meanwhile. So only the end of the session counts as leaving this action behind.
-  const hasSessionEnded = () => $session.token() !== token
-  const reply = await send(api, record, { ...getSignupOptions(api, 'token'), isClosed: hasSessionEnded })
+  const reply = await send(api, record, getSignupOptions(api, 'token'))
   if (!reply) return false
   newAccount = undefined
   startSession(reply)

@@ -1,6 +1,6 @@
 import { Form } from '@/global/base/form/form'
 import { $http2 } from '@/global/request/http2'
-import { startSession } from '@/global/session/session'
+import { $session, startSession } from '@/global/session/session'
 import { storage } from '@/global/device/storage'
 import { isEmail } from '@/global/text/validator'
 import { emailInput } from './email-input'
@@ -35,7 +35,8 @@ export function makeSigninForm() {
     },
     next(reply) {
       storage.set('device_height', String(height))
-      startSession(reply)
+      const hasSignedInMeanwhile = $session.isOpen()
+      if (!hasSignedInMeanwhile) startSession(reply)
       return '#/app/user/landing'
     },
   })

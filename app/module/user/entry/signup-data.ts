@@ -1,10 +1,12 @@
 import { reactive } from 'vue'
 import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
-import { ifRefused, Refusal, type Reply } from '@/global/request/reply'
-import type { SendOptions } from '@/global/request/send'
-import { sessionBegins } from '@/global/session/session'
-import { signOutToSignup } from './sign-out'
+import { $modal } from '@/global/dialog/modal'
+import { goToPage } from '@/global/navigation/navigation'
+import { Cancelled, ifRefused, Refusal } from '@/global/request/reply'
+import { getErrorMessage, type SendOptions } from '@/global/request/send'
+import { $session, sessionBegins } from '@/global/session/session'
+import { endSession } from '@/global/visit/end-session'
 
 /** What the sign-up sends to the site. */
 export interface SignupRecord {
@@ -41,23 +43,22 @@ export function getSignupOptions(
   tokenField: string,
   check?: (record: SignupRecord) => Promise<unknown>,
 ): SendOptions {
-  let mustVerify = false
   return {
     toast: false,
     async request(record: SignupRecord) {
       await check?.(record)
       unansweredEmail = record.sEmail
       return $http2.post(api, record, { replyNeeds: tokenField }).catch(
-        ifRefused(refusal => {
+        ifRefused(async refusal => {
           unansweredEmail = undefined
-          mustVerify = VERIFY_FIRST.includes(String(refusal.reply.error_code))
-          throw refusal
+          const mustVerify = VERIFY_FIRST.includes(String(refusal.reply.error_code))
+          if (!mustVerify) throw refusal
+          await $modal.alert(getErrorMessage(refusal))
+          if ($session.isOpen()) endSession('#/app/signup')
+          else goToPage('#/app/signup')
+          throw new Cancelled()
         }),
       )
-    },
-    // `undo` runs after the alert with the site's reason. If `request` signed out, that would prevent the alert.
-    undo() {
-      if (mustVerify) signOutToSignup()
     },
   }
 }
@@ -66,10 +67,13 @@ export function getSignupOptions(
  * Throws if the e-mail address is taken. If it's taken because the response to an earlier sign-up got lost, the person reads
  * that their account has been created.
  */
-export const ensureEmailIsFree = ({ sEmail }: SignupRecord): Promise<Reply> =>
-  $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
+export async function ensureEmailIsFree({ sEmail }: SignupRecord): Promise<void> {
+  await $http2.post('user/signup_check_email', { sEmail }, { kind: 'load' }).catch(
     ifRefused(refusal => {
       const isOwnAccount = sEmail === unansweredEmail
       throw isOwnAccount ? new Refusal(t('Your account has been created. You can sign in now.')) : refusal
     }),
   )
+  // The person has signed in meanwhile.
+  if ($session.isOpen()) throw new Cancelled()
+}

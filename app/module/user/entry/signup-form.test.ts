@@ -1,7 +1,8 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
-import { endSession, startSession } from '@/global/session/session'
+import { startSession } from '@/global/session/session'
+import { forgetSession } from '@/global/visit/end-session'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
 import { makeSigninForm } from './signin-form'
@@ -17,7 +18,7 @@ it.each([
   ],
 ])('a new account %s', async (_what, meanwhile, name, times) => {
   const site = mockSite()
-  endSession()
+  forgetSession()
   const scope = effectScope()
   const form = scope.run(() => makeSignupForm())!
   Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
@@ -35,7 +36,7 @@ it.each([
 it('says that one can sign in when the site has made the account but its answer was lost', async () => {
   const site = mockSite()
   const { alert } = mockDialogs()
-  endSession()
+  forgetSession()
   const form = makeSignupForm()
   Object.assign(form.data, { sFirstName: 'Nina', sLastName: 'Berg', sEmail: 'nina@example.com', sPassword: 'secret' })
   site.next('user/signup_check_email', 'lose')
@@ -58,7 +59,7 @@ it('says that one can sign in when the site has made the account but its answer 
 it.each([[{}], [[]], [null], [{ token: '' }]])('signs nobody in when the answer is %j', async reply => {
   const site = mockSite()
   const { alert } = mockDialogs()
-  endSession()
+  forgetSession()
   const form = makeSigninForm()
   Object.assign(form.data, { sEmail: 'joana@example.com', sPassword: 'aimwell' })
   site.next('user/login', { reply })

@@ -103,7 +103,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
 
   /** Without a change, only new messages must be loaded. */
   protected override findLastNeeded(): number {
-    return this.autoReload.isOutdated ? super.findLastNeeded() : 0
+    return this.autoReload.isOutdated || !this.items.length ? super.findLastNeeded() : 0
   }
 
   /**

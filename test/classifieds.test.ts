@@ -47,7 +47,14 @@ it('posts a listing at the second try, and adds more photos to it right after th
   expect(site.asked('classified/photo_delete')).toHaveLength(1)
   await go(/^#\/app\/classified\/\d+$/, () => save.tap())
   expect(site.asked('classified/upload')).toHaveLength(3)
-  await page.getByRole('link', { name: '2 Photos' }).waitFor()
+
+  // The member adds another photo from the list of photos. "Save" leads back to the listing, and not to a second visit to it.
+  await go(/photos$/, () => page.getByRole('link', { name: '2 Photos' }).tap())
+  await go(/add-photos$/, () => page.getByRole('link', { name: 'Add' }).tap())
+  await pick([picture])
+  await remove.waitFor()
+  await go(/^#\/app\/classified\/\d+$/, () => save.tap())
+  await page.getByRole('link', { name: '3 Photos' }).waitFor()
   await go('#/app/classifieds', () => page.getByRole('button', { name: 'Back' }).tap())
   await page.getByText('Kettle & cups').waitFor()
 })

@@ -1,4 +1,4 @@
-import { toAddress } from '@/global/navigation/address'
+import { $history } from '@/global/navigation/router'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { ListingPhotos } from './listing-photos'
 
@@ -21,6 +21,6 @@ export default formScreen(({ id }) => {
       },
     ],
     pictures: 'photos',
-    next: toAddress('classified', id),
+    next: () => $history.backTo(`/app/classified/${id}`),
   }
 })

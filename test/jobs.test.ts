@@ -170,20 +170,19 @@ it('creates a company with a logo, and deletes it', async () => {
   await expect.poll(path).not.toContain(address)
 })
 
-it('selects the company that the member has created while writing a job', async () => {
+it('returns to a job for which the member had to create a company, and selects that', async () => {
   const { page, go } = await openApp({
     at: '#/app/vtjobposting_jobs/add',
     prepare: site => companiesOf(site).forEach(company => (company.owner = 3)),
   })
   const save = page.getByRole('button', { name: 'Save' })
   await page.getByLabel('Job Title').fill('Baker')
-  await go('#/app/vtjobposting_companies/add', () => page.getByRole('link', { name: 'Create New Company' }).tap())
+  await go(/companies\/add/, () => page.getByRole('link', { name: 'Create New Company' }).tap())
   for (const [label, text] of Object.entries({ 'Company Name': 'Bread & Co', Description: 'We bake.', Phone: '7' }))
     await page.getByLabel(label).fill(text)
   await page.getByLabel('* Name').fill('Joana')
   await page.getByLabel('Email Address').fill('joana@example.com')
-  await go(/vtjobposting_company\/\d+/, () => save.tap())
-  await go('#/app/vtjobposting_jobs/add')
+  await go('#/app/vtjobposting_jobs/add', () => save.tap())
   await expect.poll(() => page.getByLabel('Company Name').locator(':checked').textContent()).toBe('Bread & Co')
   expect(await page.getByLabel('Job Title').inputValue()).toBe('Baker')
 })

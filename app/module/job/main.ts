@@ -59,6 +59,7 @@ export default definePackage({
       ...jobForm,
     },
     { path: '/vtjobposting_companies/add', ...companyForm },
+    { path: '/vtjobposting_companies/add/for_job', props: { isForJob: true }, ...companyForm },
     {
       path: '/vtjobposting_company/:iCompanyId/edit',
       sample: '/vtjobposting_company/1102/edit',

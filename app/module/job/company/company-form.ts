@@ -23,8 +23,8 @@ function readFormValues(company: Record<string, any>): object {
   }
 }
 
-/** The form that adds or edits a company. */
-export default formScreen(({ iCompanyId }) => ({
+/** The form that adds or edits a company. With `isForJob`, it leads back to the job for which the member needs the company. */
+export default formScreen(({ iCompanyId, isForJob }) => ({
   title: iCompanyId ? 'Edit Company' : 'Create New Company',
   load: iCompanyId
     ? { api: 'vtjobposting/form_edit_company', data: { iCompanyId }, replyNeeds: 'aItem' }
@@ -91,6 +91,7 @@ export default formScreen(({ iCompanyId }) => ({
   },
   body: ({ place, ...company }) => ({ ...company, ...toPlaceFields(place) }),
   next: reply => {
+    if (isForJob) return '#/app/vtjobposting_jobs/add'
     const id = iCompanyId || reply.iCompanyId
     return id ? toAddress('vtjobposting_company', id) : '#/app/vtjobposting_companies/my'
   },

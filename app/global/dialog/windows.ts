@@ -1,7 +1,7 @@
 import { type Component, defineComponent, h, onUnmounted, provide, shallowReactive, Teleport, watch } from 'vue'
-import { getDataVersion, isOutdated } from '@/global/request/changes'
+import { getDataVersion, isOutdated, screenOutdated } from '@/global/request/changes'
 import { type WindowName, windowKey } from '@/global/visit/entered'
-import { getOpenVisit, visits, windowClosed } from '@/global/visit/while-open'
+import { getOpenVisit, visits } from '@/global/visit/while-open'
 
 /*
  * A window is a component that is shown over a screen, such as a form in a card. It belongs to that screen: if a link in
@@ -35,7 +35,7 @@ const Content = defineComponent({
     const versionAtOpening = getDataVersion()
     onUnmounted(() => {
       const hasChangedData = isOutdated(versionAtOpening)
-      if (hasChangedData) windowClosed.emit()
+      if (hasChangedData) screenOutdated.emit()
     })
     return () => h(appWindow.component!, appWindow.props)
   },

@@ -35,9 +35,6 @@ export const getOpenVisit = (): number => visits.value[0]!
 /** Emitted just before another screen takes the place of the open one. */
 export const screenCloses = createEvent()
 
-/** Emitted when a window over the open screen has closed, if the member has changed something in it. */
-export const windowClosed = createEvent()
-
 /** False during the setup of a component, a controller or a session. Only these have an effect scope. */
 const isAfterSetup = () => !getCurrentScope()
 

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import * as forms from '@/global/base/form/open-form'
-import { windowClosed } from '@/global/visit/while-open'
+import { screenOutdated } from '@/global/request/changes'
 import { AddToPlaylist } from './add-to-playlist'
 
 it.each([
@@ -33,7 +33,7 @@ it('shows what the site has done although its answer was lost: the member would 
   await vm.togglePlaylist(vm.playlists[0]!)
   await expect.poll(() => vm.playlists[0]!.isTicked).toBe(true)
   await vm.send('vtmusic/createplaylist', { iPlaylistName: 'Rain', iItemId: '5', sType: 'vtmusic_song' })
-  windowClosed.emit()
+  screenOutdated.emit()
   await expect.poll(() => vm.playlists.length).toBe(3)
 })
 

@@ -9,7 +9,7 @@ import { HttpError, Refusal, type Reply } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
 import { $history } from '@/global/navigation/router'
 import { BaseController } from '../base-controller'
-import { onDestroyed, onAnyReturn, whileScreenOpen, windowClosed } from '@/global/visit/while-open'
+import { onDestroyed, onAnyReturn, whileScreenOpen } from '@/global/visit/while-open'
 
 export interface LoaderSettings<T> extends Pick<HttpSettings, 'cache' | 'replyNeeds'> {
   method?: 'get' | 'post'
@@ -90,8 +90,6 @@ export class Loader<T = Reply> extends BaseController {
     const retry = () => {
       if (this.hasLoadFailed && !this.closed) void this.load()
     }
-    // Only a `Loader` reloads when a window closes. Lists already show what was created there, and a reload might move that.
-    whileScreenOpen(() => windowClosed.add(reload))
     whileScreenOpen(() => screenOutdated.add(reload))
     onDestroyed(retryTapped.add(retry))
   }

@@ -29,12 +29,10 @@ it('keeps the order of the previous tab in a category, with later plans at the e
   vm.showTab('all')
   expect(read()).toEqual(['a', 'b', 'C', 'D'])
 
-  // When the member comes back after a change, the list is reloaded.
-  vm.list.setVisibleRows(() => vm.list.items)
-  site.next('goal/goalTemplate', { reply: [plans[0], { ...plans[1], title: 'E' }, plans[2]] })
-  site.next('goal/goalTemplate', { reply: [plans[3]] })
+  // The member comes back after a change. A reload would bring the plans of the stand-in.
   markAllOutdated()
   visits.value = [1, 0]
   visits.value = [0]
-  await expect.poll(read).toEqual(['a', 'b', 'D', 'E'])
+  await vm.list.reloadIfOutdated()
+  expect(read()).toEqual(['a', 'b', 'C', 'D'])
 })

@@ -21,6 +21,16 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
 }
 
 /**
+ * Unlike other lists, this one isn't reloaded when the member comes back. Because the app sorts the plans, those in view may
+ * come from any page, so a reload would need all pages. And nothing that the member does changes what the cards show.
+ */
+class PlanCatalogue extends ListController<Plan> {
+  protected override async reload(): Promise<boolean> {
+    return true
+  }
+}
+
+/**
  * The screen "Goal Maps", which lists the plans that members can adopt as goals. `sType` is the kind of goal from the
  * address, "individual" or "group". Without it, the plans are those for "individual", and there is a tab "Popular".
  */
@@ -42,7 +52,7 @@ export class Plans extends BaseController {
     super()
     const isPersonal = sType === undefined || sType === 'individual'
     this.adoption = new Adoption({ isAlwaysPersonal: isPersonal, iTeamId })
-    this.list = new ListController({
+    this.list = new PlanCatalogue({
       itemModel: Plan,
       apiService: 'goal/goalTemplate',
       // An empty `sGoalType` stands for all plans.
@@ -69,12 +79,8 @@ export class Plans extends BaseController {
   }
 
   private compareForTab(a: Plan, b: Plan): number {
-    const compare = orders[this.tab!]
-    if (compare) return compare(a, b)
     // On the tab of a category, plans stay in the order of the previous tab. Plans that load later go to the end.
-    const { items } = this.list
-    const getIndex = (plan: Plan) => (items.includes(plan) ? items.indexOf(plan) : items.length)
-    return getIndex(a) - getIndex(b)
+    return orders[this.tab!]?.(a, b) ?? 0
   }
 
   isShown(plan: Plan): boolean {

@@ -186,20 +186,32 @@ it('checks in at a place nearby, which shows on a map', async () => {
 
   // A tap on the place opens the list of places again, where it can be removed.
   await button('Café Aurora').click()
-  await button('Remove').waitFor()
-  await button('Back').click()
+  await page.getByText('Riverside Park', { exact: true }).waitFor()
+  await button('Remove').click()
   await page.getByLabel("What's on your mind...").fill('Warm at last')
-  // "Write" leads back to the unfinished post, too. It already has a place, so "Check-in" doesn't ask for another one.
-  for (const name of ['Write', 'Check-in']) {
+  const reopen = async (name: string) => {
     await go('#/app/friends')
     await go('#/app/newsfeed')
     await go('#/app/feed/add/location', () => page.getByRole('link', { name }).click())
   }
+  // "Write" leads back to the unfinished post, too. Without a place, only "Check-in" asks for one again.
+  const getPlaceRequests = () => site.calls.filter(({ api }) => api.startsWith('maps/'))
+  const { length } = getPlaceRequests()
+  await reopen('Write')
+  await page.getByText('Everyone', { exact: true }).waitFor()
+  expect(getPlaceRequests()).toHaveLength(length)
+  await reopen('Check-in')
+  await page.getByText('Café Aurora', { exact: true }).click()
+  await button('Café Aurora').waitFor()
+  // It already has a place, so "Check-in" doesn't ask for another one.
+  for (const name of ['Write', 'Check-in']) await reopen(name)
   await go('#/app/newsfeed', () => button('Post').click())
   await page.getByRole('article').first().locator('figure').getByText('Café Aurora').waitFor()
   expect(site.asked('feed/post')).toMatchObject([
     { checkinValue: 'Café Aurora', checkin_lat: expect.any(Number), checkin_long: expect.any(Number) },
   ])
-  const asked = site.calls.filter(({ api }) => api.startsWith('maps/'))
-  expect(asked[0]).toMatchObject({ token: '', data: { location: '37.08,-8.72', radius: '2000', sensor: 'true' } })
+  expect(getPlaceRequests()[0]).toMatchObject({
+    token: '',
+    data: { location: '37.08,-8.72', radius: '2000', sensor: 'true' },
+  })
 })

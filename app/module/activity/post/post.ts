@@ -5,6 +5,9 @@ import { toAddress } from '@/global/navigation/address'
 /** A key of `$globalData`. Its value changes when the member has written a post, so that open feeds scroll to it. */
 export const NEW_POST = 'hasNewFeed'
 
+/** A key of `$globalData`. True after a tap on "Write", so that an unfinished post opens as the member has left it. */
+export const OPENS_AS_LEFT = 'opensPostAsLeft'
+
 export type Fields = Record<string, any>
 
 /**

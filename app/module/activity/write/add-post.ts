@@ -7,9 +7,11 @@ import { t } from '@/global/language/language'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
+import { $globalData } from '@/global/session/global-data'
 import { escapeHTML } from '@/global/text/markup'
 import { type Attachment, Attachments } from '@/module/attachment/attachments'
 import type { Location } from '@/module/location/location'
+import { OPENS_AS_LEFT } from '../post/post'
 import { Composer } from './composer'
 import type { Emoticon } from './read-post'
 
@@ -27,8 +29,8 @@ export class AddPost extends Composer {
   override readonly attachments = new Attachments()
 
   /**
-   * The `action` "camera" opens the camera at once, and "location" the places nearby. Without `itemType`, the post is
-   * for the news feed.
+   * The `action` "camera" opens the camera at once, and "location" the places nearby, but not after a tap on "Write".
+   * Without `itemType`, the post is for the news feed.
    */
   constructor(action: string, itemType?: string, itemId?: string) {
     super(itemType ?? 'activity', itemId)
@@ -46,6 +48,9 @@ export class AddPost extends Composer {
         onReply: this.adaptToFeatures,
       },
     )
+    const opensAsLeft = $globalData.get(OPENS_AS_LEFT)
+    $globalData.set(OPENS_AS_LEFT, false)
+    if (opensAsLeft) return
     // Waits until `keepEntered` has restored an unfinished post, which may already have a photo or a place.
     queueMicrotask(() => {
       const { attachmentItem, isProcessingAttach, onAddPhoto } = this.attachments

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
 
-it('opens the settings of a goal from its menu, and returns to the goal after each', async () => {
+it('opens the settings of a goal from its menu, and returns to the same screen of the goal after each', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await go('#/app/goal/11/1')
   await page.getByRole('button', { name: 'No thanks' }).tap()
@@ -19,7 +19,7 @@ it('opens the settings of a goal from its menu, and returns to the goal after ea
   await page.getByText('Please input Required field (Why is this goal important to you?)').first().waitFor()
   await closeAlert()
   await why.fill('To wake up\nrested')
-  await go('#/app/goal/11', save)
+  await go('#/app/goal/11/1', save)
   expect(site.asked('goal/goalSaveSummary')).toMatchObject([
     { iGoalId: '11', aFields: [{ value: 'To wake up\nrested', iOrder: 1 }, { value: '' }, { value: 'Ana\nMarco' }] },
   ])
@@ -35,7 +35,7 @@ it('opens the settings of a goal from its menu, and returns to the goal after ea
   await page.getByText('The site refused this.').waitFor()
   await closeAlert()
   expect(path()).toBe('#/app/goal/edit/date/11')
-  await go('#/app/goal/11', save)
+  await go('#/app/goal/11/1', save)
   await page.getByText('Mar 7, 2031').waitFor()
   expect(site.asked('goal/goalSaveDate')[1]).toEqual({ iGoalId: '11', date: '2031-3-7' })
 
@@ -48,17 +48,18 @@ it('opens the settings of a goal from its menu, and returns to the goal after ea
   const picture = await page.screenshot({ type: 'jpeg' })
   await (await chooser).setFiles({ name: 'goal.jpg', mimeType: 'image/jpeg', buffer: picture })
   await page.locator('img[alt="Goal Photo"][src^="blob:"]').waitFor()
-  await go('#/app/goal/11', save)
+  await go('#/app/goal/11/1', save)
   expect(site.asked('goal/goalSavePhoto')).toMatchObject([{ iGoalId: '11' }])
 
   await open('Edit Notifications', 'goal_edit_notification')
   await page.getByLabel('Disable all notifications for this goal').tap()
-  await go('#/app/goal/11', save)
+  await go('#/app/goal/11/1', save)
   // The app sends back the fields that it doesn't know, such as `iTemplateId`.
   expect(site.asked('goal/editGoalNotification')).toEqual([{ iGoalId: '11', bIsAgree: true, iTemplateId: 3 }])
 
   // While the menu is closing, it would receive the back key.
   await page.locator('ion-action-sheet').waitFor({ state: 'detached' })
-  // The goal was opened at two addresses: `/11/1`, which is for new goals, and `/11`. Together they count as one step back.
+  // The goal is open at two addresses now: `/11/1`, which is for new goals, and `/11`. Together they count as one step back.
+  await go('#/app/goal/11')
   await go('#/app/goals', () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))))
 })

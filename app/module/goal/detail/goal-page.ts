@@ -13,6 +13,7 @@ import { $history, router } from '@/global/navigation/router'
 import { $globalData } from '@/global/session/global-data'
 import type { SiteFormat } from '../model/deadline'
 import { Goal, type GoalPartner } from '../model/goal'
+import { getGoalPaths } from '../model/goal-path'
 import { Task, sortByDeadline, threads } from '../task/task'
 import { toggleSharing } from '../partner/toggle-sharing'
 import { NewTask } from '../task/new-task'
@@ -37,7 +38,7 @@ export class GoalPage extends ItemController<Goal> {
     // The same goal has several addresses. Only the open one stays in the history, so that going back doesn't show the
     // goal a second time.
     const openPath = router.currentRoute.value.path
-    for (const path of this.paths) if (path !== openPath) $history.splice(path)
+    for (const path of getGoalPaths(iGoalId)) if (path !== openPath) $history.splice(path)
     // Offers to share a new goal, but not again when the member comes back to it.
     const offeredKey = `offered-${iGoalId}`
     const wasOffered = $globalData.get(offeredKey)
@@ -95,17 +96,11 @@ export class GoalPage extends ItemController<Goal> {
         }),
       )
     const onSuccess = ({ isRefused }: Reply) => {
-      for (const path of this.paths) removeFromBackStack(path)
+      for (const path of getGoalPaths(this.iGoalId)) removeFromBackStack(path)
       if (!isRefused) itemDeleted.emit(this.item)
     }
     const reply = await this.send(api, { iGoalId: this.iGoalId }, { ask, request, onSuccess })
     if (reply && !this.closed) leaveDeletedPage()
-  }
-
-  /** The paths of this screen, which are all for the same goal. */
-  private get paths(): string[] {
-    const id = this.iGoalId
-    return [`goal/${id}`, `goal/${id}/1`, `goal-partner/${id}`].map(path => '/app/' + path)
   }
 
   /** Opens the sheet for a new task. */

@@ -3,6 +3,7 @@ import { goToPage } from '@/global/navigation/navigation'
 import { $history } from '@/global/navigation/router'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
+import { findGoalPath } from '../model/goal-path'
 
 interface Props {
   iGoalId: string
@@ -15,7 +16,7 @@ interface Props {
  */
 export const editGoalPart = <const N extends string>(getSettings: (props: Props) => FormSettings<N>) =>
   formScreen<N>(props => {
-    const goalPath = `/app/goal/${props.iGoalId}`
+    const goalPath = findGoalPath(props.iGoalId)
     const settings = getSettings(props)
     return {
       backArrow: true,

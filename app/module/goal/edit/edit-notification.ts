@@ -1,5 +1,6 @@
 import { $history } from '@/global/navigation/router'
 import { formScreen } from '@/global/ui/form/form-screen'
+import { findGoalPath } from '../model/goal-path'
 
 /** The form that turns off the notifications of a goal. All other fields of the reply are sent back unchanged. */
 export default formScreen(({ iGoalId }) => ({
@@ -19,5 +20,5 @@ export default formScreen(({ iGoalId }) => ({
   body: form => ({ ...form, iGoalId }),
   button: 'SAVE',
   buttons: 'below',
-  next: () => $history.backTo(`/app/goal/${iGoalId}`),
+  next: () => $history.backTo(findGoalPath(iGoalId)),
 }))

@@ -4,6 +4,7 @@ import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
 import { formatForSite, getTooEarlyError } from '../model/deadline'
+import { findGoalPath } from '../model/goal-path'
 import { DAY_MISSING } from './new-task'
 
 /** The form that adds a task to a goal. On the screen of the goal there is a quicker way: the sheet of `NewTask`. */
@@ -32,5 +33,5 @@ export default formScreen(({ iGoalId }) => ({
   api: 'goal/taskAdd',
   body: task => ({ ...task, sDeadline: formatForSite(task.sDeadline, 'MM/DD/YYYY') }),
   sendOptions: { failText: 'Cannot create task.' },
-  next: () => $history.backTo(`/app/goal/${iGoalId}`),
+  next: () => $history.backTo(findGoalPath(iGoalId)),
 }))

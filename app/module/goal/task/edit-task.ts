@@ -4,6 +4,7 @@ import { formatDay } from '@/global/text/dates'
 import { toTypedText } from '@/global/text/markup'
 import { isEmpty } from '@/global/text/validator'
 import { countDays, formatForSite, joinDayParts, validDeadline } from '../model/deadline'
+import { findGoalPath } from '../model/goal-path'
 import DayParts from '../edit/day-parts.vue'
 import { editGoalPart } from '../edit/edit-goal-part'
 
@@ -14,7 +15,7 @@ const getPostponedDays = ({ iAdopt, sDeadline, parts }: Values): number =>
 /** The form for editing a task. All loaded fields are sent back, even those that the form doesn't use. */
 export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
   title: 'Edit Task',
-  backArrow: `#/app/goal/${iGoalId}`,
+  backArrow: '#' + findGoalPath(iGoalId),
   load: { api: 'goal/milestoneGet' },
   data: { iGoalId, iMilestoneId },
   fill: task => {

@@ -48,13 +48,16 @@ it('posts a listing at the second try, and adds more photos to it right after th
   await go(/^#\/app\/classified\/\d+$/, () => save.tap())
   expect(site.asked('classified/upload')).toHaveLength(3)
 
-  // The member adds another photo from the list of photos. "Save" leads back to the listing, and not to a second visit to it.
+  // The member adds two more from the list of photos. "Save" leads back to the listing, and not to a second visit to it.
   await go(/photos$/, () => page.getByRole('link', { name: '2 Photos' }).tap())
   await go(/add-photos$/, () => page.getByRole('link', { name: 'Add' }).tap())
-  await pick([picture])
-  await remove.waitFor()
+  await pick([picture, { ...picture, name: 'c.jpg' }])
+  await remove.nth(1).waitFor()
   await go(/^#\/app\/classified\/\d+$/, () => save.tap())
-  await page.getByRole('link', { name: '3 Photos' }).waitFor()
+  await page.getByRole('link', { name: '4 Photos' }).waitFor()
+  // They don't fit side by side, so the member scrolls to the last one.
+  const lastPhoto = page.getByRole('link', { name: 'Photo', exact: true }).last()
+  expect(await lastPhoto.boundingBox()).toMatchObject({ width: 96 })
   await go('#/app/classifieds', () => page.getByRole('button', { name: 'Back' }).tap())
   await page.getByText('Kettle & cups').waitFor()
 })

@@ -187,9 +187,14 @@ describe('a server on which rows are added and deleted', () => {
     expect(await readAll()).toEqual(site.rows)
   })
 
-  it.each([50, 11])('loses none of %i rows if one is removed while the next page is loading', async length => {
+  it.each([
+    [50, 1],
+    [11, 1],
+    [100, 7],
+  ])('loses none of %i rows if one is removed while the page after page %i is loading', async (length, pages) => {
     const { list, site, removeRow, readAll } = openSite(length)
-    await list.loadMore()
+    for (let page = 1; page <= pages; page++) await list.loadMore()
+    list.setVisibleRows(() => list.items.slice(-4))
     let arrive = () => {}
     site.onWay = new Promise(done => (arrive = done))
     const load = list.loadMore()
@@ -334,7 +339,7 @@ describe('a server on which rows are added and deleted', () => {
     expect(asked).toHaveLength(1)
   })
 
-  it('reloads only the first page far down, and after a removal the last ones', async () => {
+  it('reloads only the first page far down, and after a removal the last one', async () => {
     const { list, site, asked, removeRow } = openSite(100)
     for (let page = 1; page <= 7; page++) await list.loadMore()
     list.setVisibleRows(() => list.items.slice(-4))
@@ -343,7 +348,7 @@ describe('a server on which rows are added and deleted', () => {
     await removeRow(66)
     await list.reloadIfOutdated()
     await list.loadMore()
-    expect(asked.map(({ iPage }) => iPage)).toEqual([1, 6, 7, 8])
+    expect(asked.map(({ iPage }) => iPage)).toEqual([1, 7, 8])
     expect(ids(list)).toEqual(site.rows.slice(0, 80))
   })
 

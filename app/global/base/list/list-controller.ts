@@ -152,7 +152,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       if (lastReached < 0) return true
       Object.assign(this, { canLoadMore: true, error: undefined })
       this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
-      this.adaptNextQuery()
       return true
     }
     // The page that is loading may no longer follow the last row.
@@ -306,10 +305,16 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const hasMore = this.updateNextQuery(this.listData!, this.items, page)
     if (!hasMore) this.canLoadMore = false
     if (isFirstLoad) this.autoReload.markDataReplaced(page.dataVersion)
-    // The member has changed something while this page was loading, and that may have removed a row.
-    else if (isOutdated(page.dataVersion)) void this.reloadIfOutdated()
+    else if (isOutdated(page.dataVersion)) void this.reloadAfterChange()
     this.settings.onLoadMoreEnd?.(page.reply)
     return this.items.length > lengthBefore
+  }
+
+  /** To be called if the member has changed something while a page was loading. That may have removed a row above it. */
+  private async reloadAfterChange(): Promise<void> {
+    await this.reloadIfOutdated()
+    // A row may have moved up to the page before, which the reload has left out. So that page is loaded once more.
+    if (this.isPartlyReloaded) this.adaptNextQuery()
   }
 
   /** Adds those rows of a page that the list doesn't have yet. What the member has created here moves to its place there. */

@@ -60,7 +60,15 @@ it.each<[what: string, picked: Picked[], end: string]>([
       ['start_time', '23:45:00'],
       ['start_date', '04-10-2027'],
     ],
-    '2027-04-11 00:30:00',
+    '2027-04-11 00:45:00',
+  ],
+  [
+    'gives a breakfast that is planned in the evening an hour, and not the whole day',
+    [
+      ['start_date', '04-10-2027'],
+      ['start_time', '08:00:00'],
+    ],
+    '2027-04-10 09:00:00',
   ],
   [
     'moves the end back also if the member has picked another one in the wrong month',

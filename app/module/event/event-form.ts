@@ -31,8 +31,11 @@ function moveEndWithStart(end: Dayjs, oldStart: Dayjs, start: Dayjs): Dayjs {
   return tookDays && end.isSame(start, 'day') ? end : newEnd
 }
 
-/** Returns a function to be called after the member has changed an event's start, with the day and the time from before. */
-function createEndUpdater() {
+/**
+ * Returns a function to be called after the member has changed an event's start, with the day and the time from before. A new
+ * event, which begins with `defaultEnd`, takes an hour until the member picks its end.
+ */
+function createEndUpdater(defaultEnd?: Dayjs) {
   /** The start and the end from before the end was moved, and the end since then. */
   let lastMove: { oldStart: Dayjs; oldEnd: Dayjs; newEnd: Dayjs } | undefined
 
@@ -46,10 +49,12 @@ function createEndUpdater() {
     const { oldStart, oldEnd } = isStillMoved
       ? lastMove!
       : { oldStart: toTime(dayBefore, timeBefore), oldEnd: currentEnd }
+    const start = toTime(event.start_date, event.start_time)
     // First the day and then the time, so that the order in which the member has changed them doesn't matter.
     const startOnNewDay = toTime(event.start_date, oldStart.format(TIME))
     const endOnNewDay = moveEndWithStart(oldEnd, oldStart, startOnNewDay)
-    const newEnd = moveEndWithStart(endOnNewDay, startOnNewDay, toTime(event.start_date, event.start_time))
+    const isDefaultEnd = defaultEnd && oldEnd.isSame(toTime(defaultEnd.format(DAY), defaultEnd.format(TIME)))
+    const newEnd = isDefaultEnd ? start.add(1, 'hour') : moveEndWithStart(endOnNewDay, startOnNewDay, start)
     if (!newEnd.isValid() || newEnd.isSame(currentEnd)) return
     lastMove = { oldStart, oldEnd, newEnd }
     Object.assign(event, { end_date: newEnd.format(DAY), end_time: newEnd.format(TIME) })
@@ -77,7 +82,7 @@ function readFormValues(reply: Reply): object {
 export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id }) => {
   const now = dayjs()
   const later = now.add(1, 'hour')
-  const updateEnd = createEndUpdater()
+  const updateEnd = createEndUpdater(id ? undefined : later)
   const doneText = id ? 'Event has been updated successfully' : 'Event has been created successfully'
   return {
     title: id ? 'Edit Event' : 'Create Event',

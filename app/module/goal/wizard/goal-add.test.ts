@@ -338,6 +338,8 @@ it('opens an unfinished team after a personal goal was created, and the other wa
   await second.sendInvite()
   const third = await reopen()
   expect(third).toMatchObject({ step: 'ownGoal', createData: { sTeamName: '' }, own: { goals: [{ title: 'Swim' }] } })
+  third.stepBack()
+  expect(await reopen()).toMatchObject({ step: 'ownGoal' })
   await confirmDiscard()
 })
 

@@ -95,22 +95,16 @@ export class GoalAdd extends BaseController {
    * personal goal is saved, only an unfinished team is left, and the other way round.
    */
   private collectEntered(): object {
-    const { iCategoryId, createData, entries, boxes, series, ownMaker, teamMaker } = this
+    const { step, iCategoryId, createData, entries, boxes, series, ownMaker, teamMaker } = this
     const { chosen, searchData } = this.invitation
     const team = { createData, entries, boxes, series, team: this.team.goals, chosen, searchData }
     return {
-      step: this.stepToReopen,
+      step: ownMaker.areUploadsDone || teamMaker.areUploadsDone ? 'kind' : step,
       iCategoryId,
       ...(!ownMaker.areUploadsDone && { own: this.own.goals }),
       ...(!teamMaker.areUploadsDone && team),
       makers: [ownMaker, teamMaker],
     }
-  }
-  /** The first step would hide what is left after the personal goal or the team is saved, so that is opened instead. */
-  private get stepToReopen(): Step {
-    if (this.ownMaker.areUploadsDone) return 'teamName'
-    if (this.teamMaker.areUploadsDone) return 'ownGoal'
-    return this.step
   }
   /** The first versions of the app have stored no `makers`, and the team's category as `iCategoryId`. */
   private restoreEntered({
@@ -144,6 +138,8 @@ export class GoalAdd extends BaseController {
     Object.assign(this.invitation.searchData, searchData)
     this.ownMaker.restoreProgress(makers[0])
     this.teamMaker.restoreProgress(makers[1])
+    // The first step shows nothing of what was entered. But going back from there asks whether to discard it.
+    if (this.step === 'kind') this.step = this.createData.sTeamName ? 'teamName' : 'ownGoal'
   }
 
   chooseCategory(step: Step, iCategoryId: Id): void {

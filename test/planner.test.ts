@@ -99,6 +99,8 @@ it('changes the status of habits, and edits and deletes a to-do', async () => {
   await page.getByRole('button', { name: 'Cancel' }).click()
   await changed.click()
   await page.getByRole('button', { name: 'Delete' }).click()
+  await page.getByText('Are you sure').waitFor()
+  await page.locator('[aria-busy=true]').waitFor({ state: 'detached' })
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   await changed.waitFor({ state: 'hidden' })
 })

@@ -78,6 +78,18 @@ it('lets two members write to each other in a discussion', async () => {
   await own.getByRole('button', { name: 'Delete' }).tap()
   await page.getByRole('button', { name: 'OK' }).tap()
   await messages(page).last().getByText('With cake').waitFor()
+
+  // Many new messages don't take away an older one that the member was reading when they left.
+  await scrollUp(page, 150)
+  const reading = messages(page).getByText('With cake')
+  const readingTop = await getTop(reading)
+  await go('#/app/privacy')
+  const token = site.signIn(site.members[1]!)
+  const data = { iId: '901', sType: 'goal_team', sBody: 'See you there' }
+  for (let i = 0; i < 60; i++) await site.handle({ api: 'goal/discussionAdd', method: 'POST', token, data })
+  await go('#/app/discussion/user/901/goal_team', () => page.getByRole('button', { name: 'Back' }).tap())
+  await messages(page).getByText('See you there').first().waitFor({ state: 'attached' })
+  expect(Math.abs((await getTop(reading)) - readingTop)).toBeLessThan(3)
 })
 
 it('shows the map of a team, and discusses one of its checkpoints', async () => {

@@ -41,12 +41,12 @@ function restoreAfterUpdate(findRow: () => Element | null | undefined, restore: 
 /**
  * Keeps the place in a list that grows upwards, such as a conversation. What the member is reading doesn't move when rows
  * are added above it. If they are at the end, they stay at the end, even if rows are added there, or if the keyboard takes
- * room away.
+ * room away. Returns a function that tells whether they are at the end.
  */
 export function keepReadingPlace(
   getList: () => HTMLElement | null,
   findScroller: () => Promise<HTMLElement> | undefined,
-): void {
+): () => boolean {
   let area: HTMLElement | undefined
   let isAtEnd = true
   /** When the place was last restored: how far the list could be scrolled, and its width. */
@@ -88,13 +88,17 @@ export function keepReadingPlace(
     sizes.disconnect()
     area?.removeEventListener('scroll', updateIsAtEnd)
   })
+  return () => isAtEnd
 }
 
 /**
  * For a list that grows downwards: keeps the row in the middle of the screen there when rows above it come or go. At the top
- * of the list, new rows push the others down.
+ * of the list, new rows push the others down. Returns a function that tells whether the member is at the top.
  */
-export function keepMiddleRow(getList: () => HTMLElement | null, getScroller: () => HTMLElement | undefined): void {
+export function keepMiddleRow(
+  getList: () => HTMLElement | null,
+  getScroller: () => HTMLElement | undefined,
+): () => boolean {
   restoreAfterUpdate(
     () => findMiddleRow(getList()),
     shift => {
@@ -103,4 +107,5 @@ export function keepMiddleRow(getList: () => HTMLElement | null, getScroller: ()
       if (shift && area?.scrollTop) area.scrollTop += shift
     },
   )
+  return () => !getScroller()?.scrollTop
 }

@@ -6,6 +6,7 @@ import { $history } from '@/global/navigation/router'
 import type { Reply } from '@/global/request/reply'
 import type { Sent } from '@/global/request/send'
 import { User } from '@/module/user/user'
+import { findGoalPath } from '../model/goal-path'
 
 /** Somebody whom the search has found. */
 export class Candidate extends User {
@@ -52,6 +53,6 @@ export abstract class MemberSearch extends BaseController {
     const toast = ({ message }: Reply) => message || t('Your invitations have been sent.')
     const options = { failText: 'Cannot invite member', hidesReason: true, toast, onSuccess } as const
     const reply = await this.send(api, data, options)
-    if (reply && !this.closed) $history.backTo(`/app/goal/${this.iGoalId}`)
+    if (reply && !this.closed) $history.backTo(findGoalPath(this.iGoalId!))
   }
 }

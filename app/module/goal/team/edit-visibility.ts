@@ -1,6 +1,7 @@
 import { $history } from '@/global/navigation/router'
 import { formScreen } from '@/global/ui/form/form-screen'
 import GoalFooter from '@/module/core/footer/goal-footer.vue'
+import { findGoalPath } from '../model/goal-path'
 import { visibilities } from './visibilities'
 
 /** The site sends one of these words as `sPrivacy`, and expects the index of the new one as `iPrivacy`. */
@@ -30,5 +31,5 @@ export default formScreen(({ iGoalId }) => ({
   ],
   api: 'goal/editTeamVisibility',
   body: ({ iPrivacy }) => ({ iGoalId, iPrivacy: String(iPrivacy) }),
-  next: () => $history.backTo(`/app/goal/${iGoalId}`),
+  next: () => $history.backTo(findGoalPath(iGoalId)),
 }))

@@ -27,7 +27,7 @@ async function visit() {
   }
 }
 
-it('shows an answer only once on the next visit if it was still being sent when the screen closed', async () => {
+it('shows an answer on the next visit if it was still being sent when the screen closed', async () => {
   const site = mockSite()
   app.mockDialogs()
   const { vm, question, leave } = await visit()
@@ -36,9 +36,7 @@ it('shows an answer only once on the next visit if it was still being sent when 
   vm.saveAllOnLeaving()
   leave()
   const next = await visit()
-  expect(next.getTexts()).toEqual(['Ana'])
-  await expect.poll(() => next.vm.shared.sending.size).toBe(0)
-  expect(next.getTexts()).toEqual(['Ana'])
+  await expect.poll(next.getTexts).toEqual(['Ana'])
   expect((await visit()).getTexts()).toEqual(['Ana'])
 })
 
@@ -62,7 +60,7 @@ it('does not resend an answer by itself that may have arrived', async () => {
   vm.useDraft(question).entered.text = 'Ana'
   site.next('goal/saveCheckpoint', { change: () => undefined })
   vm.saveAllOnLeaving()
-  await expect.poll(() => vm.shared.sending.size).toBe(0)
+  await expect.poll(() => vm.sending.size).toBe(0)
   vm.saveAllOnLeaving()
   expect(site.asked('goal/saveCheckpoint')).toHaveLength(1)
   await vm.saveToJournal()
@@ -88,10 +86,10 @@ it('does not resend an answer by itself that was being sent when the session end
   const { vm, question } = await visit()
   expect(vm.useDraft(question).entered.text).toBe('Ana')
   vm.saveAllOnLeaving()
-  expect(vm.shared.sending.size).toBe(0)
+  expect(vm.sending.size).toBe(0)
   vm.useDraft(question).entered.text += ' and Marco'
   vm.saveAllOnLeaving()
-  expect(vm.shared.sending.size).toBe(1)
+  expect(vm.sending.size).toBe(1)
 })
 
 it('saves an answer on leaving that was only typed before the session ended, and never sent', async () => {
@@ -105,7 +103,7 @@ it('saves an answer on leaving that was only typed before the session ended, and
   const { vm, question } = await visit()
   expect(vm.useDraft(question).entered.text).toBe('Ana')
   vm.saveAllOnLeaving()
-  expect(vm.shared.sending.size).toBe(1)
+  expect(vm.sending.size).toBe(1)
 })
 
 it('also saves an answer to the journal that was still being sent when the screen closed', async () => {
@@ -118,10 +116,9 @@ it('also saves an answer to the journal that was still being sent when the scree
   site.next('goal/saveToJournal', 'slow')
   leave()
   const next = await visit()
-  expect(next.getTexts()).toEqual(['Ana'])
   await saving
   expect(site.asked('goal/saveToJournal')).toHaveLength(1)
-  expect(next.getTexts()).toEqual([])
+  await expect.poll(next.getTexts).toEqual([])
 })
 
 it('removes an answer that was sent while an earlier one was being saved to the journal, which has both', async () => {
@@ -139,4 +136,17 @@ it('removes an answer that was sent while an earlier one was being saved to the 
   vm.saveAllOnLeaving()
   await saving
   expect(getTexts()).toEqual([])
+})
+
+it('saves an answer to the journal that was still being sent when the member came back', async () => {
+  const site = mockSite()
+  app.mockDialogs()
+  const { vm, question, leave } = await visit()
+  vm.useDraft(question).entered.text = 'Ana'
+  site.next('goal/saveCheckpoint', 'slow')
+  vm.saveAllOnLeaving()
+  leave()
+  const next = await visit()
+  await next.vm.saveToJournal()
+  expect(site.asked('goal/saveToJournal')).toHaveLength(1)
 })

@@ -33,13 +33,15 @@ export class Checkpoints extends RitualController {
 
   /** Waits until the site has saved the new answers. Throws if one isn't saved, which an alert has already said. */
   private async ensureAnswersSaved(): Promise<void> {
-    const { sending } = this.shared
+    const { sending } = this
     // Each answer leaves `sending` by itself once the site has replied. Answers that are sent in the meantime are
     // awaited, too, because the site copies them to the journal as well.
     while (sending.size) {
       const areSaved = await Promise.all(sending)
       if (!areSaved.every(Boolean)) throw new Cancelled()
     }
+    // An answer of the previous visit may still be on its way. This waits for it, too, and then shows it.
+    await this.loader.reloadIfOutdated()
   }
 
   /** Moves all answers from this screen to the journal. Nothing is moved if a new answer can't be saved first. */

@@ -1,11 +1,10 @@
-import { effectScope, watch } from 'vue'
+import { effectScope } from 'vue'
 import { beforeEach, expect, it } from 'vitest'
 import type { Fault } from '../../../../site/site.ts'
 import { mockSite, restart } from '../../../../site/testing'
 
 const loadApp = () =>
   restart(async () => ({
-    ...(await import('@/global/visit/while-open')),
     ...(await import('./ritual-frame')),
     ...(await import('./road-map')),
   }))
@@ -38,42 +37,9 @@ it('shows a new entry only once, even if the server lists it before the response
   const listed = { personalroadmap_id: '900', type: 'meditation', description: 'A quiet flat' }
   vm['showEntries']([listed, ...(vm.loader.reply as object[])])
   expect(getTexts()).toEqual(['A quiet flat', ...before])
-  await expect.poll(() => vm.shared.sending.size).toBe(0)
+  await expect.poll(() => vm.sending.size).toBe(0)
   expect(getTexts()).toEqual(['A quiet flat', ...before])
 })
-
-it.each<[string, visitsWhileOpen: number[], visitsAtResponse: number[]]>([
-  ['was removed', [1], [1]],
-  ['is on the back stack', [1, 0], [1, 0]],
-  ['is open again', [1, 0], [0]],
-])(
-  'keeps a new entry if a response to the previous visit arrives later, whose screen %s',
-  async (_state, visitsWhileOpen, visitsAtResponse) => {
-    const site = mockSite()
-    let arrive = () => {}
-    site.next('goal/getPersonalRoadmaps', { change: old => new Promise(done => (arrive = () => done(old))) })
-    app.visits.value = [0]
-    const first = new app.RitualController(app.roadMap)
-    await expect.poll(() => site.asked('goal/getPersonalRoadmaps')).toHaveLength(1)
-    app.visits.value = visitsWhileOpen
-    const vm = new app.RitualController(app.roadMap)
-    await expect.poll(() => vm.loader.isReady).toBe(true)
-    const [group] = vm.groups
-    vm.useDraft(group!).entered.text = 'A quiet flat'
-    vm.submitInput(group!)
-    await expect.poll(() => vm.shared.sending.size).toBe(0)
-    app.visits.value = visitsAtResponse
-    const shown: string[] = []
-    watch(
-      () => vm.entries[0]!.getText(),
-      text => shown.push(text),
-      { flush: 'sync' },
-    )
-    arrive()
-    await expect.poll(() => first.loader.isReady).toBe(true)
-    expect([vm.entries[0]!.getText(), shown]).toEqual(['A quiet flat', []])
-  },
-)
 
 it.each<[string, Fault, string]>([
   ['puts a refused text back into its input', 'refuse', 'A quiet flat'],
@@ -87,9 +53,8 @@ it.each<[string, Fault, string]>([
   vm.useDraft(group!).entered.text = 'A quiet flat'
   site.next('goal/saveRoadmap', answer)
   vm.submitInput(group!)
-  const { sending } = vm.shared
   scope.stop()
-  await expect.poll(() => sending.size).toBe(0)
+  await expect.poll(() => vm.sending.size).toBe(0)
   const next = new app.RitualController(app.roadMap)
   expect([next.useDraft(group!).entered.text, next.unfolded.meditation]).toEqual([text, !!text])
   // The entry is listed once, and has its id.

@@ -8,7 +8,6 @@ import { t } from '@/global/language/language'
 import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
-import { $globalData } from '@/global/session/global-data'
 import { toTypedText, toMarkup, unescapeHTML } from '@/global/text/markup'
 import type { RitualGroup, Ritual } from './ritual'
 
@@ -26,18 +25,6 @@ export class RitualEntry extends Model {
   }
 }
 
-/**
- * The entries of a ritual. They belong to the session, and every visit to the ritual shows the same ones. So an entry
- * that is still being sent when the screen closes is there on the next visit.
- */
-class SharedEntries {
-  entries: RitualEntry[] = []
-  /** True once the entries were loaded in this session. */
-  isLoaded = false
-  /** The new entries that are being sent. Each promise resolves to true if the site has saved the entry. */
-  sending = new Set<Promise<boolean>>()
-}
-
 const toGroup = ({ id, title }: Record<string, any>): RitualGroup => ({
   id,
   title: ['%s', unescapeHTML(title)],
@@ -51,7 +38,9 @@ const toGroup = ({ id, title }: Record<string, any>): RitualGroup => ({
  */
 export class RitualController extends BaseController {
   groups: RitualGroup[] = []
-  readonly shared: SharedEntries
+  entries: RitualEntry[] = []
+  /** The new entries that are being sent. Each promise resolves to true if the site has saved the entry. */
+  readonly sending = new Set<Promise<boolean>>()
   /** Which groups are unfolded, by the names of their inputs. */
   unfolded: Record<string, boolean> = {}
   readonly loader: Loader<unknown>
@@ -61,18 +50,8 @@ export class RitualController extends BaseController {
   constructor(readonly ritual: Ritual) {
     super()
     const { groups = [], requests } = ritual
-    const key = `entries ${requests.save}`
-    this.shared = $globalData.get<SharedEntries>(key) ?? new SharedEntries()
-    $globalData.set(key, this.shared)
     this.showGroups(groups)
     this.loader = new Loader<unknown>(requests.load, {}, { request: this.loadRitual, onReply: this.showEntries })
-  }
-
-  get entries(): RitualEntry[] {
-    return this.shared.entries
-  }
-  set entries(entries: RitualEntry[]) {
-    this.shared.entries = entries
   }
 
   /** Returns the draft for the text in a group's input. */
@@ -98,10 +77,8 @@ export class RitualController extends BaseController {
    * that change, so the known entries stay, and the loader reloads them by itself.
    */
   private showEntries(reply: unknown): void {
-    const { shared } = this
-    const mayLackChange = shared.sending.size > 0 || isOutdated(this.requestedVersion)
-    if (shared.isLoaded && mayLackChange) return
-    shared.isLoaded = true
+    const mayLackChange = this.sending.size > 0 || isOutdated(this.requestedVersion)
+    if (this.loader.isReady && mayLackChange) return
     this.entries = readList(reply).map(this.mergeEntry)
   }
   /** Updates the record of a known entry instead of replacing it, because the member may be editing it just now. */
@@ -136,7 +113,7 @@ export class RitualController extends BaseController {
   submitInput(group: RitualGroup): void {
     if (this.getInputText(group)) void this.sendDraft(group)
     // After a double tap the input is empty because its text is being sent. That isn't an error.
-    else if (!this.shared.sending.size) void $modal.alert(t(group.empty!))
+    else if (!this.sending.size) void $modal.alert(t(group.empty!))
   }
 
   /**
@@ -160,12 +137,11 @@ export class RitualController extends BaseController {
 
   /** Empties a group's input, and saves the text as a new entry. Returns true if the site has saved it. */
   private sendDraft(group: RitualGroup): Promise<boolean> {
-    const { sending } = this.shared
     const draft = this.useDraft(group)
     draft.entered.text = draft.entered.text.trim()
     const sent = draft.send(({ text }) => this.addEntry(group, text))
-    sending.add(sent)
-    void sent.then(() => sending.delete(sent))
+    this.sending.add(sent)
+    void sent.then(() => this.sending.delete(sent))
     return sent
   }
 

@@ -150,24 +150,22 @@ it('writes a community post in the box above the feed, and keeps all of it if it
   await expect.poll(() => site.asked('feed/fetch')).toContainEqual(next)
 })
 
-it('empties the box for the next post while one is being sent, and restores that one if the site refuses it', async () => {
+it('keeps a community post in its box while it is being sent, and if the site refuses it', async () => {
   const { page, site } = await openApp({ at: '#/app/goal/community/1' })
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const text = page.getByLabel('Share an article, photo, or update')
   let refuse = () => {}
   const refusal = new Promise(done => (refuse = () => done({ error_code: 1 })))
   site.next('feed/post', { change: () => refusal })
-  await text.fill('The first')
+  await text.fill('Hello')
   await button('Send').tap()
-  await page.getByText('Sending... The first').waitFor()
-  expect(await text.inputValue()).toBe('')
-  await text.fill('The second')
+  await button('Send').waitFor({ state: 'detached' })
+  expect(await text.inputValue()).toBe('Hello')
   refuse()
   await button('OK').tap()
-  expect(await text.inputValue()).toBe('The second')
   await button('Send').tap()
-  await page.getByRole('article').getByText('The second').waitFor()
-  await expect.poll(() => text.inputValue()).toBe('The first')
+  await page.getByRole('article').getByText('Hello').waitFor()
+  expect(await text.inputValue()).toBe('')
 })
 
 it('checks in at a place nearby, which shows on a map', async () => {

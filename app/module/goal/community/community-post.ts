@@ -6,8 +6,6 @@ import { Composer } from '@/module/activity/write/composer'
 import { toMentionText } from '@/module/activity/write/mention-text'
 import { Attachments } from '@/module/attachment/attachments'
 
-export type PostState = 'blank' | 'written' | 'sending'
-
 /** The controller of a short post that is written above a feed, and then appears in that feed. */
 export class CommunityPost extends Composer {
   /** With `true`, the site's message about a link isn't shown. */
@@ -30,11 +28,6 @@ export class CommunityPost extends Composer {
       const hasTextMoved = !this.entered.isUnsaved()
       if (hasTextMoved) this.clearForm()
     })
-  }
-
-  get writingState(): PostState {
-    if (this.isProcessing) return 'sending'
-    return this.entered.isUnsaved() ? 'written' : 'blank'
   }
 
   /** Opens the form too, so that the member sees the restored text. */

@@ -48,30 +48,10 @@ type Picked = [field: 'start_date' | 'start_time' | 'end_date' | 'end_time', val
 
 // The event begins on 31 March at 23:30, and takes an hour.
 it.each<[what: string, picked: Picked[], end: string]>([
-  [
-    'keeps the length of an event whose start moves past its end',
-    [['start_date', '04-10-2027']],
-    '2027-04-11 00:30:00',
-  ],
+  ['keeps the length of an event that moves to another day', [['start_date', '04-10-2027']], '2027-04-11 00:30:00'],
+  ['keeps the length of an event that begins earlier', [['start_time', '18:00:00']], '2027-03-31 19:00:00'],
   [
     'moves the end back if the start was in the wrong month only for a moment',
-    [
-      ['start_date', '07-10-2027'],
-      ['start_time', '23:45:00'],
-      ['start_date', '04-10-2027'],
-    ],
-    '2027-04-11 00:45:00',
-  ],
-  [
-    'gives a breakfast that is planned in the evening an hour, and not the whole day',
-    [
-      ['start_date', '04-10-2027'],
-      ['start_time', '08:00:00'],
-    ],
-    '2027-04-10 09:00:00',
-  ],
-  [
-    'moves the end back also if the member has picked another one in the wrong month',
     [
       ['start_date', '07-10-2027'],
       ['end_date', '07-12-2027'],

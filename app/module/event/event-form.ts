@@ -1,4 +1,4 @@
-import dayjs, { type Dayjs } from 'dayjs'
+import dayjs from 'dayjs'
 import { type Values } from '@/global/base/form/form-settings'
 import { readInteger, readText } from '@/global/request/values'
 import { t } from '@/global/language/language'
@@ -15,50 +15,22 @@ const DAY = 'YYYY-MM-DD'
 const TIME = 'HH:mm:00'
 
 /**
- * Returns when an event ends after its start was changed. If the whole event has moved, to later or to an earlier day, it takes
- * as long as before. If the old and the new time overlap, the member may just be making it longer or shorter, so the end stays.
+ * Called after the member has changed an event's start, with the day and the time from before. Moves the end along, so that
+ * the event takes as long as before.
  */
-function moveEndWithStart(end: Dayjs, oldStart: Dayjs, start: Dayjs): Dayjs {
+function moveEndWithStart(event: Values, dayBefore: unknown, timeBefore: unknown): void {
+  // Calculated in UTC, where every day has 24 hours.
+  const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
+  const oldStart = toTime(dayBefore, timeBefore)
+  const start = toTime(event.start_date, event.start_time)
+  const end = toTime(event.end_date, event.end_time)
   // The end was too early even before this change, so the member is correcting a mistake.
-  if (end <= oldStart) return end
-  const newEnd = end.add(start.diff(oldStart))
-  const isLater = start >= end
-  const isOnEarlierDay = newEnd <= oldStart && !start.isSame(oldStart, 'day')
-  if (!isLater && !isOnEarlierDay) return end
-  // For example, an event from Friday 18:00 to Sunday 12:00 now starts on Sunday. The member will correct the time next, so
-  // the end stays.
+  if (end <= oldStart) return
+  // An event of several days now begins on a later one of them. Its end may have been picked first.
   const tookDays = end.diff(oldStart, 'day') > 0
-  return tookDays && end.isSame(start, 'day') ? end : newEnd
-}
-
-/**
- * Returns a function to be called after the member has changed an event's start, with the day and the time from before. A new
- * event, which begins with `defaultEnd`, takes an hour until the member picks its end.
- */
-function createEndUpdater(defaultEnd?: Dayjs) {
-  /** The start and the end from before the end was moved, and the end since then. */
-  let lastMove: { oldStart: Dayjs; oldEnd: Dayjs; newEnd: Dayjs } | undefined
-
-  return (event: Values, dayBefore: unknown, timeBefore: unknown) => {
-    // Calculated in UTC, where every day has 24 hours.
-    const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
-    const currentEnd = toTime(event.end_date, event.end_time)
-    // If the member changes the start again, the end is computed anew. Otherwise, a breakfast that began at 20:00 for a moment
-    // would last until the evening.
-    const isStillMoved = lastMove?.newEnd.isSame(currentEnd)
-    const { oldStart, oldEnd } = isStillMoved
-      ? lastMove!
-      : { oldStart: toTime(dayBefore, timeBefore), oldEnd: currentEnd }
-    const start = toTime(event.start_date, event.start_time)
-    // First the day and then the time, so that the order in which the member has changed them doesn't matter.
-    const startOnNewDay = toTime(event.start_date, oldStart.format(TIME))
-    const endOnNewDay = moveEndWithStart(oldEnd, oldStart, startOnNewDay)
-    const isDefaultEnd = defaultEnd && oldEnd.isSame(toTime(defaultEnd.format(DAY), defaultEnd.format(TIME)))
-    const newEnd = isDefaultEnd ? start.add(1, 'hour') : moveEndWithStart(endOnNewDay, startOnNewDay, start)
-    if (!newEnd.isValid() || newEnd.isSame(currentEnd)) return
-    lastMove = { oldStart, oldEnd, newEnd }
-    Object.assign(event, { end_date: newEnd.format(DAY), end_time: newEnd.format(TIME) })
-  }
+  if (tookDays && start.isAfter(oldStart, 'day') && !start.isAfter(end, 'day')) return
+  const newEnd = end.add(start.diff(oldStart))
+  if (newEnd.isValid()) Object.assign(event, { end_date: newEnd.format(DAY), end_time: newEnd.format(TIME) })
 }
 
 function readFormValues(reply: Reply): object {
@@ -82,7 +54,6 @@ function readFormValues(reply: Reply): object {
 export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id }) => {
   const now = dayjs()
   const later = now.add(1, 'hour')
-  const updateEnd = createEndUpdater(id ? undefined : later)
   const doneText = id ? 'Event has been updated successfully' : 'Event has been created successfully'
   return {
     title: id ? 'Edit Event' : 'Create Event',
@@ -111,7 +82,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'date',
         initial: now.format(DAY),
         required: 'Please select start date.',
-        onChange: event => updateEnd(event, oldStartDay, oldStartTime),
+        onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
         half: true,
       },
       {
@@ -120,7 +91,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         kind: 'time',
         initial: now.format(TIME),
         required: 'Please select start time.',
-        onChange: event => updateEnd(event, oldStartDay, oldStartTime),
+        onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
         half: true,
       },
       {

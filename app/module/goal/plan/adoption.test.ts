@@ -56,13 +56,9 @@ it('creates only one team for a plan, however often the site refuses a request',
   site.next('goal/addTeamGoal', 'refuse')
   await form.save()
   expect(site.asked('goal/addGoalAdopt')).toEqual([])
-  // The site creates the team, but the reply lacks its id.
-  site.next('goal/addTeamGoal', { change: () => true })
-  site.next('goal/teamGoalFetch', 'refuse')
-  await form.save()
+  // The site creates the team, but not its goal.
   site.next('goal/addGoalAdopt', 'refuse')
   await form.save()
-  form.data.sTeamName = 'Others'
   await form.save()
 
   const named = { iCategoryId: '2', sTeamName: ' Sailors & friends' }

@@ -5,7 +5,6 @@ import { ListController } from '@/global/base/list/list-controller'
 import { byPageNumber, type Paging } from '@/global/base/list/paging'
 import { Loader } from '@/global/base/load/loader'
 import { t } from '@/global/language/language'
-import { retryFailed } from './posts/retry-failed'
 import { Article } from './article'
 
 const LIMIT = 10
@@ -74,7 +73,6 @@ export class Articles extends BrowseController<ListController<Article>> {
       query: () => getArticleQuery(this.shown.tab, this.shown.category),
       getRows: reply => readArticles(reply)?.map(toArticleRow),
       paging,
-      onLoadMoreEnd: () => retryFailed(this.categories),
     })
     super({
       title: 'Articles',

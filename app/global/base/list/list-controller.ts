@@ -306,7 +306,6 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (!hasMore) this.canLoadMore = false
     if (isFirstLoad) this.autoReload.markDataReplaced(page.dataVersion)
     else if (isOutdated(page.dataVersion)) void this.reloadAfterChange()
-    this.settings.onLoadMoreEnd?.(page.reply)
     return this.items.length > lengthBefore
   }
 

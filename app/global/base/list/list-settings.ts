@@ -39,8 +39,6 @@ interface Settings<T extends Model> {
    * may no longer list it.
    */
   keepsDone?: true
-  /** Called after each page that was added at the end, the first one included. */
-  onLoadMoreEnd?: (reply: any) => void
 }
 
 /** The rows come from `apiService` or from `load`. */

@@ -5,10 +5,9 @@ import type { Board } from './boards'
 
 export const boardQuery = { iLimit: 20, sSearch: '', iChannelId: 0 }
 
-export const createPostList = ({ requests }: Board, query: Query = boardQuery, onLoadMoreEnd?: () => void) =>
+export const createPostList = ({ requests }: Board, query: Query = boardQuery) =>
   new ListController({
     apiService: requests.list,
     itemModel: BoardPost,
     query,
-    onLoadMoreEnd,
   })

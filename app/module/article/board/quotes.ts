@@ -3,7 +3,6 @@ import { BrowseController } from '@/global/base/list/browse-controller'
 import { type Choice, type Option, readOptions } from '@/global/base/form/form-settings'
 import type { ListController } from '@/global/base/list/list-controller'
 import { Loader } from '@/global/base/load/loader'
-import { retryFailed } from '../posts/retry-failed'
 import { boardQuery, createPostList } from './board-list'
 import type { BoardPost } from './board-post'
 import { quotes } from './boards'
@@ -12,13 +11,12 @@ const query = { ...boardQuery, sType: 'new' }
 
 /** The screen "Quotes": the posts of that board, by tab, category and search text. */
 export class Quotes extends BrowseController<ListController<BoardPost>> {
-  private readonly loader: Loader<unknown>
+  private readonly loader = new Loader<unknown>('goal/clipboardCate')
 
   constructor() {
-    const loader = new Loader<unknown>('goal/clipboardCate')
     super({
       title: 'Quotes',
-      list: createPostList(quotes, query, () => retryFailed(loader)),
+      list: createPostList(quotes, query),
       search: {
         placeholder: 'Search Clipboard',
         fields: () => [
@@ -26,7 +24,6 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
         ],
       },
     })
-    this.loader = loader
   }
 
   /** The options of the search panel. The tabs show the same ones as `categoryFilterChoices`. */

@@ -7,7 +7,6 @@ import { isSet, readList } from '@/global/request/values'
 import { getPosition } from '@/global/device/position'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
-import { $globalData } from '@/global/session/global-data'
 import type { EventItem } from './event'
 import { createEventList } from './event-list'
 
@@ -15,6 +14,8 @@ import { createEventList } from './event-list'
 const noPosition = { lat: 0, long: 0, within: 0 }
 /** A radius in kilometres that covers the whole Earth, so that a list sorted by distance leaves no event out. */
 const EVERYWHERE = 20_033
+/** Members who don't share their position are told only once what they miss, and not on every tab. */
+let isToldNoPosition = false
 
 /** The screen with upcoming events, past events, or the member's own. */
 export class Events extends BrowseController<ListController<EventItem>> {
@@ -78,9 +79,8 @@ export class Events extends BrowseController<ListController<EventItem>> {
       const { latitude, longitude } = await getPosition()
       this.position = { lat: latitude, long: longitude, within: EVERYWHERE }
     } catch (error) {
-      // Members who don't share their position get this message only once, and not on every tab.
-      if (this.closed || $globalData.get('isToldNoPosition')) return
-      $globalData.set('isToldNoPosition', true)
+      if (this.closed || isToldNoPosition) return
+      isToldNoPosition = true
       const text = (error as Error).message
       await $modal.alert(text || t('Device cannot get your current position. Sorting by distance is not available.'))
     }

@@ -1,11 +1,11 @@
 import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/file/camera'
 import { goToPage } from '@/global/navigation/navigation'
-import { $globalData } from '@/global/session/global-data'
 import { hasUnsavedForm } from '@/global/visit/find-unsaved-form'
 import type { Board } from './boards'
 
-const KEY = 'boardPicture'
+/** The picture for the form that is about to open. */
+let pickedPicture: string | undefined
 
 /** Lets the member pick a picture, then opens the form for a new post with it. An unfinished post opens at once. */
 export async function startPostWithPicture({ postAddress }: Board): Promise<void> {
@@ -15,13 +15,13 @@ export async function startPostWithPicture({ postAddress }: Board): Promise<void
   const screen = new BaseController()
   const picture = await getPicture()
   if (!picture || screen.closed) return
-  $globalData.set(KEY, picture)
+  pickedPicture = picture
   goToPage(form)
 }
 
 /** Returns the picture with which the form was opened, and forgets it: only the first call gets it. */
 export function popPickedPicture(): string | undefined {
-  const picture = $globalData.get<string>(KEY)
-  $globalData.set(KEY, undefined)
+  const picture = pickedPicture
+  pickedPicture = undefined
   return picture
 }

@@ -10,7 +10,6 @@ import { type English, t } from '@/global/language/language'
 import { openModal } from '@/global/dialog/overlay'
 import { leaveDeletedPage, removeFromBackStack } from '@/global/navigation/leave-deleted'
 import { $history, router } from '@/global/navigation/router'
-import { $globalData } from '@/global/session/global-data'
 import type { SiteFormat } from '../model/deadline'
 import { Goal, type GoalPartner } from '../model/goal'
 import { getGoalPaths } from '../model/goal-path'
@@ -39,11 +38,7 @@ export class GoalPage extends ItemController<Goal> {
     // goal a second time.
     const openPath = router.currentRoute.value.path
     for (const path of getGoalPaths(iGoalId)) if (path !== openPath) $history.splice(path)
-    // Offers to share a new goal, but not again when the member comes back to it.
-    const offeredKey = `offered-${iGoalId}`
-    const wasOffered = $globalData.get(offeredKey)
-    if (isNew && !wasOffered) void openModal(() => import('./share-prompt.vue'), { vm: this })
-    $globalData.set(offeredKey, true)
+    if (isNew) void openModal(() => import('./share-prompt.vue'), { vm: this })
   }
 
   private showLoadedGoal(reply: Reply): void {

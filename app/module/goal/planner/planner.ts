@@ -3,7 +3,6 @@ import { $http2 } from '@/global/request/http2'
 import type { Reply } from '@/global/request/reply'
 import { whileScreenOpen } from '@/global/visit/while-open'
 import { device, getReactiveNow } from '@/global/device/state'
-import { $globalData } from '@/global/session/global-data'
 import type { HabitStatus } from '@/module/habit/habit'
 import type { Goal } from '../model/goal'
 import { useDraft } from '@/global/visit/draft'
@@ -25,13 +24,13 @@ export interface Completed {
 const apiService = 'goal/topGoalFetch'
 const query = { iLimit: 10, sSearch: '' }
 
-/** The key under which the first rows are stored until the planner takes them. */
-const FIRST_ROWS = 'early planner'
+/** The request for the first rows, until the planner takes them. */
+let preloadedRows: Promise<unknown> | undefined
 
 /** Returns the first rows if they were preloaded, but only once. After that, the list requests its rows itself. */
 function takePreloadedRows() {
-  const rows = $globalData.get<Promise<unknown>>(FIRST_ROWS)
-  $globalData.set(FIRST_ROWS, undefined)
+  const rows = preloadedRows
+  preloadedRows = undefined
   return rows
 }
 
@@ -40,10 +39,10 @@ export function preloadPlanner(whenDrawn: Promise<void>): void {
   const rows = $http2.post(apiService, { ...query, iPage: 1 }, { kind: 'load' })
   // An error is ignored here, because the planner shows it.
   rows.catch(() => {})
-  $globalData.set(FIRST_ROWS, rows)
+  preloadedRows = rows
   // If the planner is the first screen, it has taken the rows by then. If another screen opens first, for example from
   // a notification, the rows are dropped, because they would be outdated by the time the planner opens.
-  const dropRows = () => setTimeout(() => $globalData.set(FIRST_ROWS, undefined))
+  const dropRows = () => setTimeout(() => (preloadedRows = undefined))
   whenDrawn.then(dropRows, dropRows)
 }
 

@@ -4,11 +4,13 @@ import { readInteger } from '@/global/request/values'
 import { openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
 import { $history, router } from '@/global/navigation/router'
-import { $globalData } from '@/global/session/global-data'
 import { Team } from './team'
 
 /** The screens of the road maps, by the category of the team: 1 for business, 2 for sports. */
 const roadMapScreens: Record<number, string> = { 1: 'team_goal_roadmap', 2: 'team_goal_roadmap_sport' }
+
+/** The teams by their ids, so that the next screen of a team has its name at once. */
+const loadedTeams = new Map<string, Team>()
 
 /** What all screens of a team share: its name, its statistics, and the menu that links the screens. */
 export class TeamController extends BaseController {
@@ -17,9 +19,7 @@ export class TeamController extends BaseController {
 
   constructor(readonly iTeamId: string) {
     super()
-    const key = `team-${iTeamId}`
-    // Stored for the session, so that the next screen of the team has its name at once.
-    this.team = $globalData.get(key) ?? Team.from({ iId: iTeamId })
+    this.team = loadedTeams.get(iTeamId) ?? Team.from({ iId: iTeamId })
     this.loader = new Loader(
       'goal/teamGoalHomeDetail',
       { iTeamId },
@@ -29,7 +29,7 @@ export class TeamController extends BaseController {
         unreachableText: 'Can not load data from server',
         onReply: reply => {
           this.team = Team.from({ iId: iTeamId }, reply)
-          $globalData.set(key, this.team)
+          loadedTeams.set(iTeamId, this.team)
         },
       },
     )

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { BrowseController } from '@/global/base/list/browse-controller'
 import { type Id, isSameId } from '@/global/request/values'
-import { onReturnToScreen, visits, whileScreenOpen } from '@/global/visit/while-open'
+import { whileScreenOpen } from '@/global/visit/while-open'
 import { closeKeyboard } from '@/global/device/state'
 import { type Action, openModal } from '@/global/dialog/overlay'
 import { toAddress } from '@/global/navigation/address'
@@ -15,8 +15,6 @@ import type { ChatPartner } from './partner'
 export class Chats extends BrowseController<ChatList> {
   /** The partner whose row is highlighted: at first the one in the address, later the one whose conversation was open last. */
   currentId: Id
-  /** The partner whose conversation was open when the member followed a link. It's opened again when they come back. */
-  private leftId: Id
 
   constructor(
     readonly client: ChatClient,
@@ -31,7 +29,7 @@ export class Chats extends BrowseController<ChatList> {
     if (!client.kind.hasScreens) this.openChatsAutomatically(chatId)
   }
 
-  /** Opens the conversation in the address, and later the one that was left, in a window over the list. */
+  /** Opens the conversation in the address, in a window over the list. */
   private openChatsAutomatically(chatId?: string): void {
     watch(this.client.getCurrent, id => {
       if (id) this.currentId = id
@@ -40,9 +38,6 @@ export class Chats extends BrowseController<ChatList> {
       if (isListLoaded) this.showChatById(chatId)
     }
     watch(() => !this.list.isFirstLoad, showFirst, { immediate: true })
-    onReturnToScreen(() => {
-      if (this.leftId) this.showChatById(this.leftId)
-    })
     // The badge for new messages may lead to the address that is already open. The router does nothing then, so the
     // conversation must be opened here.
     const showAgain = (_to: unknown, _from: unknown, failure: unknown) => {
@@ -66,12 +61,7 @@ export class Chats extends BrowseController<ChatList> {
   async showChat(partner: ChatPartner): Promise<void> {
     const { client } = this
     if (client.kind.hasScreens) return this.goToPage(toAddress(client.kind.name, partner.getId()))
-    const visitsAtStart = visits.value
-    this.leftId = partner.getId()
     await openModal(() => import('../thread/conversation.vue'), { client, partner })
-    // Otherwise the window has closed because the member has followed a link.
-    const isStillHere = visits.value === visitsAtStart
-    if (isStillHere) this.leftId = undefined
   }
 
   isStatusKnown(): boolean {

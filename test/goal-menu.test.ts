@@ -57,6 +57,13 @@ it('opens the settings of a goal from its menu, and returns to the same screen o
   // The app sends back the fields that it doesn't know, such as `iTemplateId`.
   expect(site.asked('goal/editGoalNotification')).toEqual([{ iGoalId: '11', bIsAgree: true, iTemplateId: 3 }])
 
+  // The menu only has these two for a team's goal.
+  await go('#/app/goal_visibility/11')
+  await go('#/app/goal/11/1', save)
+  await go('#/app/goal/invite/11')
+  await page.getByLabel('Add a Name or Email').fill('new@example.com')
+  await go('#/app/goal/11/1', () => page.getByRole('button', { name: 'SEND INVITES' }).tap())
+
   // While the menu is closing, it would receive the back key.
   await page.locator('ion-action-sheet').waitFor({ state: 'detached' })
   // The goal is open at two addresses now: `/11/1`, which is for new goals, and `/11`. Together they count as one step back.

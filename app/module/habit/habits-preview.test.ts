@@ -1,7 +1,10 @@
 import { createApp, h, nextTick, ref } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { habitsOf } from '../../../site/content/habits'
 import { mockDialogs, mockSite } from '../../../site/testing'
+import { itemDeleted } from '@/global/base/item/item-events'
 import { visits } from '@/global/visit/while-open'
+import { Habit } from './habit'
 import HabitsPreview from './habits-preview.vue'
 
 async function open(id: number, answer?: string) {
@@ -39,6 +42,10 @@ it('shows two habits of a mentor, and lets the member adopt each of them only on
   // The same habit is also on another tab of the profile.
   const again = await open(2)
   expect(again.place.querySelectorAll('button:not(header *)')).toHaveLength(1)
+  // The member removes it from their own habits, and may adopt it again.
+  itemDeleted.emit(Habit.from(habitsOf(site)[0]))
+  await nextTick()
+  expect(second!.querySelector('button')).toBeTruthy()
 })
 
 it.each(['[]', '0', '""', ''])('treats the response "%s" as an empty list', async answer => {

@@ -2,6 +2,7 @@ import { Browser } from '@capacitor/browser'
 import { Capacitor } from '@capacitor/core'
 import { createApp, h, KeepAlive, nextTick, ref, type VNode } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { device } from '@/global/device/state'
 import { setLanguage } from '@/global/language/language'
 import { router } from '@/global/navigation/router'
 import type { Frames } from '@/global/text/clean'
@@ -128,19 +129,25 @@ it('shows a link in place of media that the app can’t play', () => {
   ])
 })
 
-it('hides a broken picture, and tries again to load it when the member comes back', async () => {
+it('tries again to load a broken picture, and changes the text only once that has worked', async () => {
+  const copy = document.createElement('img')
+  vi.stubGlobal('Image', function () {
+    return copy
+  })
+  onTestFinished(() => void vi.unstubAllGlobals())
   const isOpen = ref(true)
   const tab = h(RichText, { html: '<img src="/a.png">' })
   const text = draw(() => h(KeepAlive, () => (isOpen.value ? tab : h('i')))).querySelector('.rich-text')!
   const picture = text.querySelector('img')!
-  const load = vi.spyOn(picture, 'setAttribute')
-  for (const tries of [1, 2]) {
-    picture.dispatchEvent(new Event('error'))
-    expect(picture.hidden).toBe(true)
-    for (isOpen.value of [false, true]) await nextTick()
-    expect(picture.hidden).toBe(false)
-    expect(load.mock.calls.filter(([name]) => name === 'src')).toHaveLength(tries)
+  picture.dispatchEvent(new Event('error'))
+  for (isOpen.value of [false, true]) await nextTick()
+  for (const answer of ['error', 'load']) {
+    await nextTick()
+    expect([copy.src, picture.hidden, text.contains(picture)]).toEqual([picture.src, true, true])
+    copy.dispatchEvent(new Event(answer))
+    for (device.isOnline of [false, true]) await nextTick()
   }
+  await expect.poll(() => text.contains(copy)).toBe(true)
 })
 
 it('draws a long text to its end, with all that is in it', async () => {

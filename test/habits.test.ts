@@ -44,10 +44,10 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   await tap('Edit')
   await expect.poll(() => title.inputValue()).toBe('Sing <loud>')
   await title.fill('Sing&note\nit')
+  const read = site.asked('goal/habitFetch').length
   await tap('Save')
   await title.waitFor({ state: 'detached' })
   await go('#/app/friends')
-  const read = site.asked('goal/habitFetch').length
   await go('#/app/goal/habits', () => tap('Back to Habits'))
   // The site sends the line break as `<br />`. The row shows it as a space.
   await expect.poll(() => site.asked('goal/habitFetch').length).toBeGreaterThan(read)

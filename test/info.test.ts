@@ -11,7 +11,7 @@ it('opens a link in the privacy policy in a new window', async () => {
   expect(path()).toBe('#/app/privacy')
 })
 
-it('sends feedback once, but not without a text', async () => {
+it('sends feedback once, with the member’s current e-mail address, but not without a text', async () => {
   const { page, site, go } = await openApp({ at: '#/app/feedback' })
   const submit = page.getByRole('button', { name: 'Submit' })
   await submit.click()
@@ -20,6 +20,9 @@ it('sends feedback once, but not without a text', async () => {
   await page.locator('ion-alert').waitFor({ state: 'detached' })
 
   await page.getByPlaceholder('Comments...').fill('The planner is a joy.')
+  await go('#/app/settings/general-email')
+  await page.getByLabel('Email Address').fill('joana@example.org')
+  await go('#/app/feedback', () => page.getByRole('button', { name: 'Save' }).click())
   site.next('user/sendFeedback', 'slow')
   await submit.dblclick()
   await go('#/app/privacy')
@@ -27,6 +30,6 @@ it('sends feedback once, but not without a text', async () => {
   await go('#/app/feedback', () => page.getByRole('button', { name: 'Back' }).click())
   await page.getByText('Thank you for sharing your feedback').waitFor()
   expect(site.asked('user/sendFeedback')).toEqual([
-    { comment: 'The planner is a joy.', firstname: 'Joana', lastname: 'Reis', email: 'joana@example.com' },
+    { comment: 'The planner is a joy.', firstname: 'Joana', lastname: 'Reis', email: 'joana@example.org' },
   ])
 })

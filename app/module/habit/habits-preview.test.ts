@@ -39,7 +39,8 @@ it('shows two habits of a mentor, and lets the member adopt each of them only on
   await expect.poll(() => second!.textContent).toContain('Added to your habits')
   expect(second!.querySelector('button')).toBeNull()
   expect(site.asked('goal/habitAdd')).toEqual([{ title: 'Tea & a page of the diary' }])
-  // The same habit is also on another tab of the profile.
+  // The same habit is also on another tab of the profile, and there again on the next visit.
+  visits.value = [visit! + 100]
   const again = await open(2)
   expect(again.place.querySelectorAll('button:not(header *)')).toHaveLength(1)
   // The member removes it from their own habits, and may adopt it again.

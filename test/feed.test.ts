@@ -50,6 +50,9 @@ it('loads older and newer posts, and filters the feed by a hashtag and by a list
   await posts.first().waitFor()
   await page.locator('label span').getByText('Family & neighbours').waitFor()
   expect(asked()).toMatchObject({ filterValue: '5' })
+
+  await filter.selectOption('Saved')
+  await page.getByText('No post found.').waitFor()
 })
 
 it('comments on a post and likes it, both in the feed and on its own screen', async () => {

@@ -63,11 +63,14 @@ export class NewsFeed extends FeedController {
     await super.refresh()
   }
 
+  /** The feed shows only some of the posts, such as those that the member has saved. */
+  get isFiltered(): boolean {
+    return this.filter.filter_type !== all.filter_type
+  }
   /** Also true while the site's filters load for the first time, so that the posts don't move when the menu appears. */
   get hasFilterMenu(): boolean {
     const isFirstLoad = this.loader.isLoading && !this.loader.isReady
-    const isFiltered = this.filter.filter_type !== all.filter_type
-    return this.isAdvFeed || isFiltered || isFirstLoad
+    return this.isAdvFeed || this.isFiltered || isFirstLoad
   }
 
   /** Returns the choices in their order: a chosen hashtag, the site's filters or else "All Updates", and "Settings". */

@@ -66,6 +66,12 @@ it('names the previous screen in the current language, or as its last visit has 
   stack.back()
   expect(stack.getPrevTitle()).toBe('New name')
 
+  for (const tab of ['Songs', 'Albums']) {
+    visit(`/artist/${tab}`)
+    stack.setShownTitle(tab)
+  }
+  expect(stack.getPrevTitle()).toBe('Songs')
+
   visit('/videos', 'Videos')
   visit('/video')
   onTestFinished(() => setLanguage('en', 'en'))

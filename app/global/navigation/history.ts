@@ -122,8 +122,9 @@ export class BackStack {
 
   /** Stores the title that the open screen has shown, also for earlier visits to it. To be called when it closes. */
   setShownTitle(shownTitle: string): void {
-    const paths = this.stack.filter(entry => entry.visit === this.visit).map(entry => entry.path)
-    for (const entry of this.stack) if (paths.includes(entry.path)) entry.shownTitle = shownTitle
+    // A visit to a page with tabs has an entry for each of them. The last one is the open tab.
+    const openEntry = this.stack.findLast(entry => entry.visit === this.visit)
+    for (const entry of this.stack) if (entry.path === openEntry?.path) entry.shownTitle = shownTitle
   }
 
   /** False if `back` would leave the app. */

@@ -1,14 +1,17 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import type { Form } from '@/global/base/form/form'
 import { router } from '@/global/navigation/router'
 import { businessBoard, forumBoard, groupBoard, listingBoard } from './boards'
 import { createTopicList } from './list/topic-list'
+import { TopicPost } from './post/topic-post'
 import { TopicPostActions } from './post/topic-post-actions'
 import { TopicPage } from './topic-page'
 import editPost from './write/edit-post'
 import newTopic from './write/add-topic'
 import reply from './write/add-reply'
+import QuotedPost from './write/quoted-post.vue'
 
 /** What `push` is called with when the app goes back: without a history, that leads to the first screen. */
 const back = ['/app/goals']
@@ -120,4 +123,13 @@ it('offers to pick a new photo only while the old one is marked for deletion', a
     token: expect.any(String),
   })
   expect(files).toMatchObject([{ field: 'image', name: 'sea.jpg' }])
+})
+
+it.each([
+  ['Ana Prado', 'Ana Prado said:Tea?'],
+  [undefined, 'Tea?'],
+])('quotes a post by %s', (sFullName, text) => {
+  const place = document.createElement('div')
+  createApp(QuotedPost, { post: TopicPost.from({ sBody, sFullName }) }).mount(place)
+  expect(place.textContent).toBe(text)
 })

@@ -218,6 +218,22 @@ it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: 
   expect(alert).toHaveBeenCalledTimes(part === 'title' ? 1 : 0)
 })
 
+it('goes on without a task of a plan if the member has emptied its title', async () => {
+  const site = mockSite()
+  const { ask } = mockDialogs()
+  const vm = new GoalAdd()
+  const date = { month: 3, day: 5, year: 2027 }
+  vm.own.adoptPlan({ title: 'Run', milestones: ['Buy shoes', 'Train'].map(title => ({ title, ...date })) })
+  const [task] = vm.own.goals[0]!.tasks
+  vm.own.editMilestone(task!)
+  task!.text = ''
+  await vm.savePersonalGoal()
+  expect(vm.own.error).toBe('Please enter task title')
+  await vm.savePersonalGoal()
+  expect(ask).toHaveBeenCalledWith(['Go on without what is not complete yet?\n%s', 'Buy shoes'])
+  expect(Object.keys(site.asked('goal/goalPersonalCreate')[0]!.aMilestones)).toEqual(['mile_2'])
+})
+
 it('says what a goal of the team lacks, and then goes on without it if another goal is complete', async () => {
   const { ask } = mockDialogs()
   const vm = new GoalAdd()

@@ -189,8 +189,9 @@ export class GoalAdd extends BaseController {
       await waitForPickedPhotos()
       const goal = this.own.goals[0]!
       if (isEmpty(goal.title)) throw new Refusal(t('Please enter your Goal title.'))
-      if (!goal.tasks.some(({ deadline }) => deadline)) throw new Refusal(t('Please create at least 1 task.'))
-      return { body: toOwnGoalBody(goal, this.iCategoryId), photos: [getPickedPhotoUrl(goal)] }
+      const body = toOwnGoalBody(goal, this.iCategoryId)
+      if (!Object.keys(body.aMilestones).length) throw new Refusal(t('Please create at least 1 task.'))
+      return { body, photos: [getPickedPhotoUrl(goal)] }
     }
     const isCreated = await this.ownMaker.createWithPhotos(prepare, this.own.getIncompleteWarning())
     if (isCreated) this.goToPage('#/app/goal/my-goals')

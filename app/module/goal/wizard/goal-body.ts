@@ -20,8 +20,10 @@ interface TaskBody {
 type ToTaskBody = (task: TaskDraft, index: number) => TaskBody | undefined
 
 /** For a personal goal: sends titles as they were last saved, and a plan's deadlines as the site has written them. */
-const toOwnTaskBody: ToTaskBody = ({ title, deadline, planned }) =>
-  deadline && { sTitle: title, sDeadline: planned || formatForSite(joinDayParts(deadline), 'MM/DD/YYYY') }
+const toOwnTaskBody: ToTaskBody = ({ text, title, deadline, planned }) => {
+  if (!deadline || isEmpty(text)) return
+  return { sTitle: title, sDeadline: planned || formatForSite(joinDayParts(deadline), 'MM/DD/YYYY') }
+}
 
 /** The site accepts no more tasks than this for a goal of a new team. */
 const MOST_TASKS = 99
@@ -99,8 +101,6 @@ const getIgnoredTaskTitles = ({ tasks }: GoalDraft, toBody: ToTaskBody): string[
 
 /** Whether something was entered for the task that isn't in what will be sent of it. */
 function hasIgnoredInput(task: TaskDraft, bodyToSend?: TaskBody): boolean {
-  const { text, title } = task
-  if (!bodyToSend) return !isBlankTask(task) || !!title
-  const hasUnsentTitle = !isEmpty(text) && text !== bodyToSend.sTitle
-  return hasUnsentTitle || !isDeadlineSaved(task)
+  if (!bodyToSend) return !isBlankTask(task) || !!task.title
+  return task.text !== bodyToSend.sTitle || !isDeadlineSaved(task)
 }

@@ -26,9 +26,12 @@ export class GoalFields extends BaseController {
     super()
   }
 
-  /** The title as it will be sent: for a team's goal as it was typed, for a personal one as it was saved. */
-  getTitle(task: TaskDraft): string {
-    return this.isTeam ? task.text : task.title
+  /**
+   * The title as it will be sent: for a team's goal as it was typed, for a personal one as it was saved. A task whose title
+   * was emptied isn't sent.
+   */
+  getTitle({ text, title }: TaskDraft): string {
+    return this.isTeam || isEmpty(text) ? text : title
   }
 
   addGoal(): void {

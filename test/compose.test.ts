@@ -16,6 +16,9 @@ it('writes a post with a mention, an emoticon, tagged friends, an audience and a
   await button('Ana Prado').click()
   await button('Emoticons').click()
   await button('grin').click()
+  // The phone's back key hides the emoticons, and doesn't leave the form.
+  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
+  await button('grin').waitFor({ state: 'detached' })
 
   const modal = page.locator('ion-modal')
   await button('Tag Friends').click()

@@ -339,7 +339,7 @@ describe('a server on which rows are added and deleted', () => {
     expect(asked).toHaveLength(1)
   })
 
-  it('reloads only the first page far down, and after a removal the last one', async () => {
+  it('reloads only the first page and the one in view far down, and after a removal the last one', async () => {
     const { list, site, asked, removeRow } = openSite(100)
     for (let page = 1; page <= 7; page++) await list.loadMore()
     list.setVisibleRows(() => list.items.slice(-4))
@@ -348,8 +348,25 @@ describe('a server on which rows are added and deleted', () => {
     await removeRow(66)
     await list.reloadIfOutdated()
     await list.loadMore()
-    expect(asked.map(({ iPage }) => iPage)).toEqual([1, 7, 8])
+    expect(asked.map(({ iPage }) => iPage)).toEqual([1, 7, 7, 8])
     expect(ids(list)).toEqual(site.rows.slice(0, 80))
+  })
+
+  it('shows far down, too, what the member has edited, removed and added on another screen', async () => {
+    const { list, site, drop, readAll } = openSite(73)
+    await readAll()
+    list.setVisibleRows(() => list.items.slice(-6))
+    const answer = vi.mocked($http2.get).getMockImplementation()!
+    const edited = { sTitle: 'New' }
+    vi.mocked($http2.get).mockImplementation(async (...request) => {
+      const page = (await answer(...request)) as object[]
+      return page.map(row => ({ ...row, ...edited }))
+    })
+    drop(69)
+    await trackChange(Promise.resolve(site.rows.push(74)))
+    await list.reloadIfOutdated()
+    expect(list.items.slice(-5)).toMatchObject([68, 70, 71, 72, 73].map(id => ({ id, ...edited })))
+    expect(await readAll()).toEqual(site.rows)
   })
 
   it('keeps the order of its rows if it is refreshed while it is being reloaded', async () => {

@@ -25,7 +25,7 @@ const MOST_PAGES = 5
  * The list is reloaded in place after the member has changed something, or when it may be old for another reason (see
  * `changes.ts`). A reload loads all pages from the first one down to the rows in view, and replaces the whole list. The rows
  * below load again when the member scrolls down. Far down in a list, that would take too long. So there, a reload only loads
- * what is new at the top, and keeps the rows below. The whole list is replaced when the member is back at the top.
+ * what is new at the top, and the pages in view. The whole list is replaced when the member is back at the top.
  */
 export class ListController<T extends Model = Model> extends ListRows<T> {
   isLoading = false
@@ -148,10 +148,15 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     }
     this.isPartlyReloaded = hasMore && lastReached < this.findLastInView()
     if (this.isPartlyReloaded) {
-      // All loaded rows are new, and others are missing between them and the rows in view. So the list stays as it is.
-      if (lastReached < 0) return true
-      Object.assign(this, { canLoadMore: true, error: undefined })
-      this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
+      // If all loaded rows are new, others are missing between them and the rows in view. So they aren't added.
+      if (lastReached >= 0) {
+        const wasComplete = !this.canLoadMore
+        Object.assign(this, { canLoadMore: true, error: undefined })
+        this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
+        // The last page may have been short, and have new rows by now, such as a reply. So it's loaded once more.
+        if (wasComplete) this.adaptNextQuery()
+      }
+      if (!this.goesUp) await this.reloadPagesInView(settings).catch(error => this.autoReload.markFailed(error))
       return true
     }
     // The page that is loading may no longer follow the last row.
@@ -162,6 +167,40 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (wasLoadingMore) void this.loadMore()
     this.autoReload.markDataReplaced(dataVersion)
     return true
+  }
+
+  /** Loads the pages with the rows in view again, because the member may have changed one of these on another screen. */
+  private async reloadPagesInView(settings: HttpSettings): Promise<void> {
+    const { reloadCount } = this
+    const listedRows = this.getListedRows()
+    const rowsInView = this.getVisibleRows?.() ?? []
+    const lastInView = this.findLastInView()
+    const query = this.makeFirstQuery()
+    for (let start = 0; start <= lastInView; start += this.pageSize!) {
+      const pageRows = listedRows.slice(start, start + this.pageSize!)
+      if (pageRows.some(row => rowsInView.includes(row))) {
+        const page = await fetchPage(this.settings, markRaw({ ...query }), settings)
+        if (this.closed || reloadCount !== this.reloadCount) return
+        this.replacePart(this.createRecords(page.rows, this.items))
+      }
+      this.paging.next(query, listedRows.slice(0, start + this.pageSize!), pageRows.at(-1)!, {})
+    }
+  }
+
+  /**
+   * Replaces the rows between the first and the last of these that the list has. Above and below, rows that a page lacks may
+   * just have moved to another one.
+   */
+  private replacePart(rows: T[]): void {
+    const listedRows = this.getListedRows()
+    const known = rows.filter(row => listedRows.includes(row))
+    if (!known.length) return
+    const [first, last] = [known[0]!, known.at(-1)!]
+    const part = rows.slice(rows.indexOf(first), rows.indexOf(last) + 1)
+    const getOthers = (start: number, end?: number) => listedRows.slice(start, end).filter(row => !part.includes(row))
+    const newRows = [...getOthers(0, listedRows.indexOf(first)), ...part, ...getOthers(listedRows.indexOf(last))]
+    this.replaceItems(newRows, this.items)
+    if (newRows.length < listedRows.length) this.adaptNextQuery()
   }
 
   /** To be called when the member has scrolled back to the start. Loads what the last reload has left out. */
@@ -274,7 +313,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const cache = isRefresh || isSearch || this.hasLoadFailed ? false : this.settings.cache
     this.isLoading = true
     if (!isRefresh) this.error = undefined
-    // A copy, because `listData` changes, but the rows of this page will keep the query with which they were loaded.
+    // A copy, because `listData` changes before the page is used.
     const pageQuery = markRaw({ ...query })
     const request = () => fetchPage(this.settings, pageQuery, { signal: load.signal, cache })
     try {

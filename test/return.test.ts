@@ -92,7 +92,12 @@ it('still shows the search results after the member comes back', async () => {
   await heading.waitFor()
   expect(await row.count()).toBe(1)
   await page.getByRole('button', { name: 'Search' }).first().click()
-  expect(await page.getByRole('searchbox').inputValue()).toBe('Marco')
+  const box = page.getByRole('searchbox')
+  expect(await box.inputValue()).toBe('Marco')
+  // The phone's back key closes the search panel, and not the screen.
+  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
+  await box.waitFor({ state: 'hidden' })
+  expect(await heading.isVisible()).toBe(true)
 })
 
 it("doesn't focus a field again, which would open the keyboard, after the member comes back to it", async () => {

@@ -43,11 +43,16 @@ it('asks the member for topics before it suggests articles, and lists articles b
 })
 
 it('reads an article, and likes, comments, saves and edits it', async () => {
-  // This address is for quotes, so the app redirects to that of the article.
-  const { page, site, path, go } = await openApp({ at: '#/app/goal/clipboard/34' })
+  const withoutAuthor = (article: unknown) => ({ ...(article as object), owner_id: 0, owner_title: '' })
+  const { page, site, path, go } = await openApp({
+    // This address is for quotes, so the app redirects to that of the article.
+    at: '#/app/goal/clipboard/34',
+    prepare: site => site.next('goal/insightItem', { change: withoutAuthor }),
+  })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   await page.getByRole('heading', { name: 'Learning to sail at forty-three' }).waitFor()
   expect(path()).toBe('#/app/goal/insight/34')
+  expect(await page.locator('[href$="/user/"]').count()).toBe(0)
 
   const like = page.getByRole('button', { name: 'Like' })
   site.next('like/like', 'refuse')

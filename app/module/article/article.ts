@@ -37,6 +37,9 @@ export class Article extends ChannelPost {
   /** Other articles to read next. */
   declare lastChannel?: Teaser[] | null
 
+  override getPosterId(): Id {
+    return this.owner_id
+  }
   override canSave(): boolean {
     return isSet(this.bCanSave)
   }

@@ -87,6 +87,8 @@ it('leads back to the entry screen, and from there through the welcome slides to
   const goBack = () => go('#/app/login', () => page.getByRole('button', { name: 'Back' }).tap())
   await goBack()
   await go('#/app/signin', () => page.getByRole('button', { name: 'Sign in' }).tap())
+  await go('#/app/forgot-password', () => page.getByRole('link', { name: 'Forgot password?' }).tap())
+  await go('#/app/signin', () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton'))))
   await goBack()
   await go('#/app/signup/welcome', () => page.getByRole('link', { name: 'Take a look first' }).tap())
   await page.getByRole('button', { name: 'Next' }).tap()

@@ -23,6 +23,7 @@ export default defineScreens([
     invites: true,
   }),
   getSignedOutScreen('/signup-welcome', importSignupPage, { props: { intro: true }, history: { isRoot: true } }),
-  getSignedOutScreen('/signin', () => import('./signin-page.vue')),
+  // In the history, so that the phone's back key also leads here from the form for a forgotten password.
+  getSignedOutScreen('/signin', () => import('./signin-page.vue'), { history: {} }),
   { path: '/user/landing', component: () => import('./landing-page.vue') },
 ])

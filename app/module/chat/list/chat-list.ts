@@ -59,7 +59,8 @@ export class ChatList extends ListController<ChatPartner> {
 
   private updateSearchPattern(text: unknown): void {
     try {
-      this.pattern = new RegExp(readText(text), 'i')
+      // Keyboards add a space after a suggested word.
+      this.pattern = new RegExp(readText(text).trim(), 'i')
       this.isPatternValid = true
     } catch {
       this.isPatternValid = false

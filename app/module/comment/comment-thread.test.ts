@@ -1,9 +1,11 @@
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { Model } from '@/global/base/item/model'
 import { ItemLoader } from '@/global/base/load/item-loader'
 import { mockDialogs, mockSite } from '../../../site/testing.ts'
 import { makeComment, threadsOf } from '../../../site/content/comments.ts'
+import { Comment } from './comment'
+import CommentRow from './comment-row.vue'
 import { CommentThread } from './comment-thread'
 
 const ids = (thread: CommentThread) => thread.items.map(comment => comment.getId())
@@ -111,4 +113,10 @@ it.each([
   await posting
   expect([item.iTotalComment, new CommentThread(item).useDraft().entered.text]).toEqual([count, draft])
   box.entered.text = ''
+})
+
+it('shows only the date below a comment of somebody who has left the site', () => {
+  const place = document.createElement('div')
+  createApp(CommentRow, { comment: Comment.from({ sContent: 'Tea?', iTimeStamp: 1 }) }).mount(place)
+  expect(place.querySelector('.note')!.children).toHaveLength(1)
 })

@@ -1,7 +1,9 @@
+import { nextTick } from 'vue'
 import { expect, it } from 'vitest'
+import { $menu } from '@/global/navigation/menu'
 import { $http2 } from '@/global/request/http2'
 import { mockSite } from '../../../../site/testing.ts'
-import { LinkPanel } from './goal-footer'
+import { FooterMenu, LinkPanel } from './goal-footer'
 
 it('lists all teams, and loads them again only after the member has changed something', async () => {
   const site = mockSite()
@@ -27,4 +29,14 @@ it('lists all teams, even if one is added while they load', async () => {
   const panel = new LinkPanel()
   panel.toggle()
   await expect.poll(() => panel.teams.map(team => team.getId())).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])
+})
+
+it('shows the menu without the panel that was open in it when the menu was closed', async () => {
+  const { ownPanel } = new FooterMenu(true)
+  $menu.toggle('right')
+  await nextTick()
+  ownPanel.isOpen = true
+  $menu.close()
+  await nextTick()
+  expect(ownPanel.isOpen).toBe(false)
 })

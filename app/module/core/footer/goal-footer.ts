@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
 import { whileScreenOpen } from '@/global/visit/while-open'
 import { $http2 } from '@/global/request/http2'
@@ -70,8 +70,15 @@ export class FooterMenu extends BaseController {
 
   constructor(private readonly isInMenu: boolean) {
     super()
-    if (isInMenu) return
     const { ownPanel } = this
+    if (isInMenu) {
+      // Otherwise the panel would cover the menu when that opens again.
+      watch(
+        () => $menu.opened,
+        () => (ownPanel.isOpen = false),
+      )
+      return
+    }
     onBackKey(() => ownPanel.isOpen, ownPanel.toggle)
     whileScreenOpen(() => {
       screenPanel.value = ownPanel

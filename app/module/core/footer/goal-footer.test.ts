@@ -2,6 +2,7 @@ import { nextTick } from 'vue'
 import { expect, it } from 'vitest'
 import { $menu } from '@/global/navigation/menu'
 import { $http2 } from '@/global/request/http2'
+import { $viewer } from '@/global/session/viewer'
 import { mockSite } from '../../../../site/testing.ts'
 import { FooterMenu, LinkPanel } from './goal-footer'
 
@@ -11,6 +12,7 @@ it('lists all teams, and loads them again only after the member has changed some
   const getNames = () => panel.teams.map(team => team.getTitle())
   panel.toggle()
   await expect.poll(() => getNames().length).toBeGreaterThan(0)
+  expect($viewer.get('bTeamGoal')).toBe(true)
   for (let taps = 1; taps <= 2; taps++) panel.toggle()
   expect(site.asked('goal/teamGoalFetch')).toHaveLength(1)
 

@@ -7,6 +7,7 @@ import { onBackKey } from '@/global/navigation/back-key'
 import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { $menu } from '@/global/navigation/menu'
 import { openAsRoot } from '@/global/navigation/navigation'
+import { rememberHasTeam } from '@/module/goal/team/remember-has-team'
 import { Team } from '@/module/goal/team/team'
 
 const api = 'goal/teamGoalFetch'
@@ -54,6 +55,8 @@ export class LinkPanel extends BaseController {
     })
     if (!teams) return
     this.teams = teams
+    // The member may have been invited to their first team since they signed in.
+    if (teams.length) rememberHasTeam()
     this.loadedVersion = getDataVersion()
   }
 }

@@ -19,7 +19,12 @@ it('adds a habit, marks a day, writes a note, and renames and removes the habit'
   expect((await streak.innerText()).trim()).toBe('0')
 
   const today = new Date()
-  await row.locator('[aria-current=date]').tap()
+  const day = row.locator('[aria-current=date]')
+  await day.tap()
+  // The phone's back key closes only the menu of the day.
+  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')))
+  await page.getByRole('button', { name: 'Did', exact: true }).waitFor({ state: 'detached' })
+  await day.tap()
   await tap('Did')
   // The app sends weekday, week and year, from which the site gets the same day.
   await expect.poll(async () => (await streak.innerText()).trim()).toBe('1')

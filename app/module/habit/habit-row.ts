@@ -53,6 +53,9 @@ export class HabitRow extends BaseController {
     this.day = day
     this.isMenuOpen = true
   }
+  closeDayMenu(): void {
+    this.isMenuOpen = false
+  }
 
   private getPendingStatus(day: Day): HabitStatus | undefined {
     return this.pendingMarks.findLast(({ dayKey }) => dayKey === toDayKey(day))?.status

@@ -8,9 +8,15 @@ const createTap = (page: Page) => (name: string) => page.getByRole('button', { n
 const findCard = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 
 it('searches for listings near a place, and posts, closes, edits and deletes one with an end date', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/listings' })
+  const { page, site, go } = await openApp({
+    at: '#/app/listings',
+    // The sellers have left the site.
+    prepare: site =>
+      site.next('vtlisting/fetch', { change: rows => (rows as object[]).map(row => ({ ...row, sFullName: '' })) }),
+  })
   const tap = createTap(page)
   await page.getByText('Touring bike, steel & forgiving').waitFor()
+  expect(await page.getByText('by', { exact: true }).count()).toBe(0)
   await page.getByRole('button', { name: 'Search' }).tap()
   await page.getByPlaceholder('Location').tap()
   await page.getByPlaceholder('Search your location').fill('Porto')
@@ -104,7 +110,7 @@ it('changes the photos of a listing after a failed upload, and transfers the lis
   await go('#/app/listings/my', () => tap('Submit'))
   expect(site.asked('vtlisting/transfer_owner')).toEqual([{ iListingId: '802', iUserId: 3 }])
   await page.getByText('Twelve books about beginning').waitFor()
-  expect(await card.count()).toBe(0)
+  await expect.poll(() => card.count()).toBe(0)
 })
 
 it('browses the photos of a listing, and still shows the same one after the member comes back', async () => {

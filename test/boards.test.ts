@@ -53,6 +53,7 @@ it('lists quotes by tab, category and search term', async () => {
   await tab('Popular').tap()
   await page.getByRole('heading', { name: 'Quotes' }).waitFor()
   expect(asked()).toEqual(['popular', '0', ''])
+  expect(await page.locator('.filtered').count()).toBe(0)
 
   await posts.nth(8).scrollIntoViewIfNeeded()
   await categories.selectOption('Friendship')

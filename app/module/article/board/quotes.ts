@@ -41,6 +41,8 @@ export class Quotes extends BrowseController<ListController<BoardPost>> {
   showTab(fields: { sType?: 'new' | 'popular'; iChannelId: unknown }): void {
     this.dropHiddenChanges()
     Object.assign(this.draft, fields)
+    // The tab isn't in the search panel, so the search button must not mark it as a search.
+    this.initialQuery.sType = this.draft.sType
     this.onSearch()
   }
 }

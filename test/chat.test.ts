@@ -203,6 +203,11 @@ it('sends emoticons, stickers and photos over a WebSocket, and shows old convers
   await button('Send').tap()
   const rows = page.getByRole('article')
   await rows.last().getByText('Well done').locator('img').waitFor()
+  // Below a long text, the added emoticon is still in sight.
+  await box.fill('Well done\n'.repeat(9))
+  await box.evaluate(area => area.scrollTo(0, 0))
+  await button('🎉').tap()
+  await expect.poll(() => box.evaluate(area => area.scrollTop)).toBeGreaterThan(0)
   await box.fill('And')
   await page.getByRole('tab', { name: 'Sticker' }).tap()
   await button('🏆').tap()

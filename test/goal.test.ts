@@ -80,7 +80,10 @@ it('assigns a task and comments on it', async () => {
   await go(/milestone\/note\/9/, () => task.getByRole('button', { name: 'Comment' }).tap())
   await page.getByPlaceholder('Add a comment...').fill('I bring the paper')
   await page.getByRole('button', { name: 'Post' }).tap()
-  await page.locator('article', { hasText: 'I bring the paper' }).waitFor()
+  const comment = page.locator('article', { hasText: 'I bring the paper' })
+  await go('#/app/user/1', () => comment.getByText('Joana Reis').tap())
+  await go(/milestone\/note\/9/, () => page.getByRole('button', { name: 'Back' }).tap())
+  await comment.waitFor()
   const assigned = site.asked('goal/memberAssign')[1]!
   expect(assigned).toMatchObject({ iUserId: 3, iAssigned: 1 })
   expect(site.asked('comment/add')).toMatchObject([{ iItemId: Number(assigned.iMilestoneId), iNote: 0 }])

@@ -23,6 +23,5 @@ export default defineScreens([
     path: '/goal/milestone/note/:iGoalId/:iMilestoneId/:iNote',
     sample: '/goal/milestone/note/7/74/0',
     component: () => import('./task-notes.vue'),
-    history: false,
   },
 ])

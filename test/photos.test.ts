@@ -137,7 +137,8 @@ it('opens the photo that the address names, not the first one of its album', asy
 })
 
 it('edits a photo, and removes a deleted one from the grid', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/album/62/album' })
+  const { page, site, go } = await openApp({ at: '#/app/album_photo/885' })
+  await go('#/app/album/62/album')
   const tiles = page.locator('.tiles li')
   const viewer = page.locator('.viewer')
   const choose = async (entry: string) => {
@@ -182,6 +183,11 @@ it('edits a photo, and removes a deleted one from the grid', async () => {
     [90, 410],
   ])
   await expect.poll(async () => (await getAll()).slice(0, 2)).toEqual([before, after])
+
+  // "Back" doesn't lead to the screen of the photo that was deleted first.
+  await page.goBack()
+  await viewer.waitFor({ state: 'detached' })
+  await go('#/app/goals', () => page.goBack())
 })
 
 it('creates an album, announces it in the feed once all photos are uploaded, and edits it', async () => {

@@ -186,3 +186,21 @@ it('returns to a job for which the member had to create a company, and selects t
   await expect.poll(() => page.getByLabel('Company Name').locator(':checked').textContent()).toBe('Bread & Co')
   expect(await page.getByLabel('Job Title').inputValue()).toBe('Baker')
 })
+
+it('goes back beyond the applications for a deleted job, and beyond the jobs of a deleted company', async () => {
+  const { page, go } = await openApp({ at: '#/app/vtjobposting_companies/my' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  await go('#/app/vtjobposting_applications/1102')
+  await go('#/app/vtjobposting_jobapply/1302', () => page.getByText('Marco Bellini').tap())
+  await go('#/app/vtjobposting_job/1203', () => page.getByRole('link', { name: 'Apprentice' }).tap())
+  await tap('Actions')
+  await tap('Delete Job')
+  await go('#/app/vtjobposting_applications/1102', () => tap('OK'))
+
+  await go('#/app/vtjobposting_company/1102/posted_jobs')
+  await go('#/app/vtjobposting_job/1202', () => page.getByText('Bicycle mechanic').tap())
+  await go('#/app/vtjobposting_company/1102', () => page.getByRole('link', { name: 'Two Wheels Workshop' }).tap())
+  await tap('Actions')
+  await tap('Delete Company')
+  await go('#/app/vtjobposting_companies/my', () => tap('OK'))
+})

@@ -105,7 +105,10 @@ const job: SitePart = site => {
       'vtjobposting/follow_company': createCompanyHandler((company, me) => company.followers.add(me)),
       'vtjobposting/unfollow_company': createCompanyHandler((company, me) => company.followers.delete(me)),
       'vtjobposting/close_company': createCompanyHandler(company => (company.status = 'closed')),
-      'vtjobposting/delete_company': withCompany(company => drop(companies, company)),
+      'vtjobposting/delete_company': withCompany(company => {
+        for (const job of jobs.filter(job => job.company === company.id)) drop(jobs, job)
+        drop(companies, company)
+      }),
     },
   }
 }

@@ -2,6 +2,7 @@ import { nextTick } from 'vue'
 import { expect, it } from 'vitest'
 import { $menu } from '@/global/navigation/menu'
 import { $http2 } from '@/global/request/http2'
+import { router } from '@/global/navigation/router'
 import { $viewer } from '@/global/session/viewer'
 import { mockSite } from '../../../../site/testing.ts'
 import { FooterMenu, LinkPanel } from './goal-footer'
@@ -40,5 +41,14 @@ it('shows the menu without the panel that was open in it when the menu was close
   ownPanel.isOpen = true
   $menu.close()
   await nextTick()
+  expect(ownPanel.isOpen).toBe(false)
+})
+
+it('closes the panel once the member has chosen a screen in the menu over it, even the open one', async () => {
+  router.addRoute({ path: '/app/goals', component: {} })
+  await router.push('/app/goals')
+  const { ownPanel } = new FooterMenu(false)
+  ownPanel.isOpen = true
+  await router.push('/app/goals')
   expect(ownPanel.isOpen).toBe(false)
 })

@@ -1,12 +1,13 @@
 import { shallowRef, watch } from 'vue'
 import { BaseController } from '@/global/base/base-controller'
-import { whileScreenOpen } from '@/global/visit/while-open'
+import { onDestroyed, whileScreenOpen } from '@/global/visit/while-open'
 import { $http2 } from '@/global/request/http2'
 import { isSameId, readList } from '@/global/request/values'
 import { onBackKey } from '@/global/navigation/back-key'
 import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { $menu } from '@/global/navigation/menu'
 import { openAsRoot } from '@/global/navigation/navigation'
+import { router } from '@/global/navigation/router'
 import { rememberHasTeam } from '@/module/goal/team/remember-has-team'
 import { Team } from '@/module/goal/team/team'
 
@@ -74,14 +75,14 @@ export class FooterMenu extends BaseController {
   constructor(private readonly isInMenu: boolean) {
     super()
     const { ownPanel } = this
+    const closePanel = () => (ownPanel.isOpen = false)
     if (isInMenu) {
       // Otherwise the panel would cover the menu when that opens again.
-      watch(
-        () => $menu.opened,
-        () => (ownPanel.isOpen = false),
-      )
+      watch(() => $menu.opened, closePanel)
       return
     }
+    // The member may have chosen something in the menu while that covered the panel, perhaps the open screen itself.
+    onDestroyed(router.afterEach(closePanel))
     onBackKey(() => ownPanel.isOpen, ownPanel.toggle)
     whileScreenOpen(() => {
       screenPanel.value = ownPanel

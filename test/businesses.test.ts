@@ -38,8 +38,12 @@ it('finds a business near a place, joins and unfollows it, and writes to its own
       },
     ])
 
+  // One of the founders has left the site.
+  const aFounders = [{ id: 99, title: '' }, { title: 'Old Mr Lopes' }]
+  site.next('vtbusinesspages/detail', { change: reply => ({ ...(reply as object), aFounders }) })
   await go('#/app/vtbusinesspages/business/71', () => page.getByText('Still Water Yoga').tap())
   await page.getByRole('link', { name: '13 Members' }).waitFor()
+  expect((await page.getByRole('paragraph').filter({ hasText: 'Lopes' }).textContent())?.trim()).toBe('Old Mr Lopes')
   await tap('Join')
   await tap('OK')
   await page.getByText('You are a member now.').waitFor()

@@ -16,6 +16,11 @@ it('asks the member for topics before it suggests articles, and lists articles b
   }
   for (const topic of ['Focus', 'Money', 'Outdoors', 'Money']) await tap(topic)
   expect(await page.getByRole('button', { name: 'DONE' }).isDisabled()).toBe(true)
+  const search = page.getByRole('searchbox')
+  await search.fill('patience')
+  await page.keyboard.press('Enter')
+  await page.getByText('Patience is not waiting').waitFor()
+  await search.fill('')
   await tab('New')
   await articles.first().waitFor()
   await tab('For You')
@@ -28,7 +33,7 @@ it('asks the member for topics before it suggests articles, and lists articles b
   await expect.poll(() => articles.count()).toBe(2)
   expect(site.asked('goal/saveChannel')[1]).toEqual({ channel: [3, 108, 105], iUserId: 1 })
 
-  await page.getByRole('searchbox').fill('patience')
+  await search.fill('patience')
   await page.keyboard.press('Enter')
   await page.getByText('No post found').waitFor()
   await tab('Popular')

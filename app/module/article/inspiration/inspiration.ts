@@ -62,9 +62,15 @@ export class Inspiration extends BrowseController<ListController<Article>> {
     this.onSearch()
   }
 
-  /** While the topic picker is shown, there is no list to search. The search text stays in `draft` for the next tab. */
+  /** While the topic picker is shown, there is no list to load. The search text stays in `draft` for the next tab. */
   override onSearch(): void {
     if (!this.isChoosingTopics) super.onSearch()
+  }
+
+  /** Searches for the text that the member has entered. The topic picker has no articles, so searching there opens "New". */
+  searchText(): void {
+    if (this.isChoosingTopics && this.draft.sSearch) this.draft.sType = tabs.new
+    this.onSearch()
   }
 
   /** To be called once the site has saved the topics that the member wants to follow. */

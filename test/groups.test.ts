@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { groupsOf } from '../site/content/groups.ts'
 import { openApp } from './app.ts'
 
 const createTap = (page: Page) => (name: string) => page.getByRole('button', { name, exact: true }).tap()
@@ -80,10 +81,19 @@ it('lets the owner accept a new member, and promote and remove members', async (
     await tap('OK')
     await page.locator('ion-alert').waitFor({ state: 'detached' })
   }
+  // Ana has asked to join while the owner was reading.
+  const ANA = 2
+  groupsOf(site)
+    .find(({ id }) => id === 42)!
+    .asking.add(ANA)
+  await page.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() + 120_000
+  })
   await go('#/app/group_members/42/guest', () => page.getByRole('tab', { name: 'Invite/Waiting Members' }).tap())
-  await page.getByRole('heading', { name: 'Invite/Waiting Members 3' }).waitFor()
+  await page.getByRole('heading', { name: 'Invite/Waiting Members 4' }).waitFor()
   await choose('Yuki Tanaka', 'Accept Request')
-  await page.getByRole('heading', { name: 'Invite/Waiting Members 2' }).waitFor()
+  await page.getByRole('heading', { name: 'Invite/Waiting Members 3' }).waitFor()
   expect(await row('Yuki Tanaka').count()).toBe(0)
   expect(site.asked('group/approve')).toEqual([{ iUserId: 8, iGroupId: 42 }])
 

@@ -125,10 +125,13 @@ it.each([
   expect(goals.items.map(goal => goal.getId())).toEqual(ids)
 })
 
-it('leaves no way back to a deleted goal with which the app was opened, even if the member has left before the response', async () => {
+it.each([
+  ['a deleted goal', 'app/goal/7'],
+  ['the comments on its tasks', 'app/goal/milestone/note/7/71/0'],
+])('leaves no way back to %s, even if the member has left before the response', async (_what, home) => {
   const site = mockSite()
   mockDialogs()
-  $site.home = 'app/goal/7'
+  $site.home = home
   const vm = new GoalPage('7')
   await expect.poll(() => vm.loader.isReady).toBe(true)
   const deleting = vm.goDelete()

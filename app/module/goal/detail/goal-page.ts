@@ -92,6 +92,7 @@ export class GoalPage extends ItemController<Goal> {
       )
     const onSuccess = ({ isRefused }: Reply) => {
       for (const path of getGoalPaths(this.iGoalId)) removeFromBackStack(path)
+      this.milestones.forEach(this.forgetThreads)
       if (!isRefused) itemDeleted.emit(this.item)
     }
     const reply = await this.send(api, { iGoalId: this.iGoalId }, { ask, request, onSuccess })
@@ -119,7 +120,16 @@ export class GoalPage extends ItemController<Goal> {
   }
   /** Opens the notes or the comments of a task. */
   openThread(task: Task, thread: keyof typeof threads): void {
-    this.goToPage(`#/app/goal/milestone/note/${this.iGoalId}/${task.getId()}/${threads[thread]}`)
+    this.goToPage('#' + this.getThreadPath(task, threads[thread]))
+  }
+
+  private getThreadPath(task: Task, thread: number): string {
+    return `/app/goal/milestone/note/${this.iGoalId}/${task.getId()}/${thread}`
+  }
+
+  /** Removes the notes and the comments of a deleted task from the history. */
+  private forgetThreads(task: Task): void {
+    for (const thread of Object.values(threads)) removeFromBackStack(this.getThreadPath(task, thread))
   }
 
   /** Deletes a task after a question. */
@@ -128,6 +138,7 @@ export class GoalPage extends ItemController<Goal> {
     const ask = 'Are you sure that you want to delete this task?'
     if (!(await this.sendTaskChange(task, 'goal/taskDelete', data, { ask }))) return
     this.milestones = this.milestones.filter(other => !isSameId(other.getId(), task.getId()))
+    this.forgetThreads(task)
   }
 
   /** Loads the goal again after the request, because only the site knows what the request has changed there. */

@@ -228,6 +228,21 @@ it('returns to the same position in a feed in which the member has written a pos
   expect(await getPlace(page)).toBe(place)
 })
 
+it('returns to the same position in the inbox, although the answered conversation has moved to the top', async () => {
+  const { page, go } = await openApp({ at: '#/app/messages' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const subject = page.getByText('Sunday', { exact: true })
+  await subject.evaluate(text => text.scrollIntoView({ block: 'center' }))
+  const place = await getPlace(page)
+  await go(/message\/\d+$/, () => subject.tap())
+  await go(/reply$/, () => tap('Reply'))
+  await page.getByLabel('Reply Message...').fill('Yes')
+  await go(/message\/\d+$/, () => tap('Send'))
+  await go('#/app/messages', () => page.getByRole('button', { name: 'Back' }).tap())
+  await page.getByRole('listitem').first().getByText('Sunday').waitFor({ state: 'attached' })
+  expect(await getPlace(page)).toBeGreaterThanOrEqual(place)
+})
+
 it('keeps the horizontal scroll position of tabs', async () => {
   const { page, go } = await openApp({ at: '#/app/user/6' })
   const tabs = page.locator('.screen .strip').filter({ has: page.getByRole('tablist') })

@@ -29,13 +29,22 @@ function findMiddleRow(list: HTMLElement | null): Element | undefined {
  */
 function restoreAfterUpdate(findRow: () => Element | null | undefined, restore: (shift: number) => void): void {
   let row: Element | null | undefined
+  let rowAbove: Element | null | undefined
   let topBefore = 0
-  const getTop = () => row?.getBoundingClientRect().top ?? 0
+  let topAboveBefore = 0
+  const getTop = (element?: Element | null) => element?.getBoundingClientRect().top ?? 0
   onBeforeUpdate(() => {
     row = findRow()
-    topBefore = getTop()
+    rowAbove = row?.previousElementSibling
+    topBefore = getTop(row)
+    topAboveBefore = getTop(rowAbove)
   })
-  onUpdated(() => restore(row?.isConnected ? getTop() - topBefore : 0))
+  onUpdated(() => {
+    if (!row?.isConnected) return restore(0)
+    // An answered conversation moves to the top of its list. The member stays where it was, beside the row above it.
+    const hasMovedUp = rowAbove?.isConnected && getTop(rowAbove) > getTop(row)
+    restore(hasMovedUp ? getTop(rowAbove) - topAboveBefore : getTop(row) - topBefore)
+  })
 }
 
 /**

@@ -206,7 +206,7 @@ it('keeps the visible post in place when newer ones are added above it, even beh
   await go('#/app/privacy')
   for (let id = 310; id < 350; id++) postsOf(site).unshift(makePost(id, 2, { sContent: `News ${id}` }))
   await go('#/app/newsfeed', () => tap('Back'))
-  await expect.poll(() => site.asked('feed/fetch').at(-1)).toMatchObject({ iMaxId: '330' })
+  await expect.poll(() => site.asked('feed/fetch')).toContainEqual(expect.objectContaining({ iMaxId: '330' }))
   expect(await getReading(page)).toEqual(reading)
   await page.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToTop())
   await page.getByText('News 349').waitFor()

@@ -14,6 +14,9 @@ const AWAY = '/app/privacy'
 /** This screen redirects to the home screen after a second, so nobody can come back to it. */
 const REDIRECTS = '/app/user/landing'
 
+/** These screens list plans, which aren't loaded again: see `PlanCatalogue`. */
+const PLANS = /adopt-plan|adopt-goal-type/
+
 /** Marks in the site's texts: those sent before the member leaves a screen, and those sent after that. */
 const OLD = '①'
 const NEW = '②'
@@ -26,6 +29,7 @@ it('updates every screen when the member comes back after two minutes', () =>
     site.always = { change: reply => mark(reply, NEW) }
     await page.evaluate(passTime, TIME_AWAY)
     await goBack()
+    if (PLANS.test(page.url())) return []
     return (await page.evaluate(findMarkedTexts, OLD)).map(text => `still shows "${text}"`)
   }))
 

@@ -16,6 +16,9 @@ const DEEPEST = 4
 /** Possible responses to a successful change. */
 const answers = [true, 1, 'ok', [], null, {}]
 
+/** Here, a button signs the member out. The app then starts again, and this test would lose its page. */
+const SIGNS_OUT = /^\/app\/settings(\/delete-account)?$/
+
 declare global {
   interface Window {
     /** The requests since the screen was opened that change something, with their responses. */
@@ -37,7 +40,9 @@ interface Button {
 it('accepts any response to a successful change, and shows no blank rows or errors after it', async () => {
   const apps = await Promise.all(Array.from({ length: PAGES }, () => openApp({ at: '#/app/goal/welcomes' })))
   const [screens] = await Promise.all(apps.map(({ page }) => listScreens(page)))
-  const addresses = screens!.filter(({ endsSession }) => !endsSession).map(({ address }) => address)
+  const addresses = screens!
+    .filter(({ address, endsSession }) => !endsSession && !SIGNS_OUT.test(address))
+    .map(({ address }) => address)
   const pressed = new Set<string>()
   const changes: string[] = []
   const faults: string[] = []

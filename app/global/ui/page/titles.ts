@@ -2,7 +2,7 @@ import { inject, reactive, watch } from 'vue'
 import { phrases } from '@/global/language/language'
 import { windowKey } from '@/global/visit/entered'
 import { getOpenVisit, screenCloses, visits, whileScreenOpen } from '@/global/visit/while-open'
-import { $history, router } from '@/global/navigation/router'
+import { $history, getScreenKey, router } from '@/global/navigation/router'
 
 /**
  * Finds the first heading of a page, such as the name of the item on an item's page. Headings in texts by members don't
@@ -19,7 +19,8 @@ export function readOwnText(heading?: Element | null): string {
 
 /**
  * Returns what the back button of a screen needs:
- * - `title`: the title of the previous screen. It's empty in a window over a screen.
+ * - `title`: the title of the previous screen. It's empty in a window over a screen, and if the previous screen is another
+ *   tab of the same page. Its title would repeat the item's name, or the old name after the member has renamed the item.
  * - `replacesMenu`: true if the left menu leads to this screen, but the member has come here by a link, and can go back.
  *
  * When the screen closes, its own title is stored for the back button of the next screen.
@@ -33,7 +34,9 @@ export function useBackButton(getTitleForNextScreen: () => string) {
   const updateBackButton = () => {
     if (getOpenVisit() !== ownVisit) return
     const { isRoot: isInMenu } = router.currentRoute.value.meta.history || {}
-    back.title = $history.getPrevTitle()
+    const previous = router.resolve($history.getPrev().path)
+    const isOtherTab = getScreenKey(previous) === getScreenKey(router.currentRoute.value)
+    back.title = isOtherTab ? '' : $history.getPrevTitle()
     back.replacesMenu = !!isInMenu && $history.hasPrev()
   }
   watch([visits, phrases], updateBackButton, { immediate: true })

@@ -148,7 +148,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     }
     this.isPartlyReloaded = hasMore && lastReached < this.findLastInView()
     if (this.isPartlyReloaded) {
-      // If all loaded rows are new, others are missing between them and the rows in view. So they aren't added.
+      // If all loaded rows are new, others are missing between them and the rows in view. So none is added.
       if (lastReached >= 0) {
         const wasComplete = !this.canLoadMore
         Object.assign(this, { canLoadMore: true, error: undefined })
@@ -188,8 +188,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
   }
 
   /**
-   * Replaces the rows between the first and the last of these that the list has. Above and below, rows that a page lacks may
-   * just have moved to another one.
+   * Puts the `rows` of a page that was loaded again in the place of the former ones, from the first to the last row that the
+   * list knows. It keeps the former rows above and below these two, because they may just have moved to another page.
    */
   private replacePart(rows: T[]): void {
     const listedRows = this.getListedRows()

@@ -20,6 +20,7 @@ it('searches for listings near a place, and posts, closes, edits and deletes one
   await page.getByRole('button', { name: 'Search' }).tap()
   await page.getByPlaceholder('Location').tap()
   await page.getByPlaceholder('Search your location').fill('Porto')
+  expect(await page.getByText('No locations found.').count()).toBe(0)
   await page.getByRole('button', { name: /2 Harbour Street/ }).tap()
   await page.locator('ion-modal').waitFor({ state: 'detached' })
   await page.getByRole('button', { name: 'Search' }).last().tap()

@@ -218,6 +218,15 @@ it.each<[what: string, typed: Partial<Record<'text' | 'month', string>>, part?: 
   expect(alert).toHaveBeenCalledTimes(part === 'title' ? 1 : 0)
 })
 
+it('saves the new title of a task when the member goes on to another one', () => {
+  const own = new GoalFields(false)
+  const task = addTask(own, own.goals[0]!, 'Buy shoes', '3/5/2027')
+  own.editMilestone(task)
+  task.text = 'Buy red shoes'
+  own.editMilestone(own.goals[0]!.tasks[1]!)
+  expect(own.getTitle(task)).toBe('Buy red shoes')
+})
+
 it('goes on without a task of a plan if the member has emptied its title', async () => {
   const site = mockSite()
   const { ask } = mockDialogs()

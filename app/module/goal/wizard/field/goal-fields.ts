@@ -55,9 +55,9 @@ export class GoalFields extends BaseController {
     if (unsavedTask) this.openTask(unsavedTask, isTitleSaved(unsavedTask) ? 'deadline' : 'title')
     else this.closeTask()
   }
-  /** Opens the title of a task for editing. If the deadline of another task was open, saves it first. */
+  /** Opens the title of a task for editing. If another task was open, saves it first. */
   editMilestone(task: TaskDraft): void {
-    if (this.opened?.part === 'deadline' && this.opened.task !== task) this.saveOpenTask()
+    if (this.opened?.task !== task) this.saveOpenTask()
     this.openTask(task, 'title')
   }
 

@@ -102,6 +102,18 @@ it('keeps the rows below one that was put back', async () => {
   expect(vm.items).toEqual(otherRows)
 })
 
+it('keeps its rows while the member reads the news feed below them', async () => {
+  mockSite()
+  const vm = new Planner()
+  await vm.loadMore()
+  await vm.loadMore()
+  vm.setVisibleRows(() => [])
+  const [firstRow, ...otherRows] = vm.items
+  await new Planner().saveCompletion(firstRow!)
+  await vm.reloadIfOutdated()
+  expect(vm.items).toEqual(otherRows)
+})
+
 it('keeps a to-do that was refused after the member left the planner, until it is saved', async () => {
   const site = mockSite()
   mockDialogs()

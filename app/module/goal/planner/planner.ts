@@ -67,6 +67,15 @@ export class Planner extends ListController<PlannerItem> {
     whileScreenOpen(() => this.dropUndo)
   }
 
+  /**
+   * If no row is in view, the member is reading the news feed below the list. Then all rows are reloaded, because the feed
+   * would move up if the list became shorter.
+   */
+  protected override findLastNeeded(): number {
+    const lastInView = super.findLastNeeded()
+    return lastInView < 0 ? this.getListedRows().length - 1 : lastInView
+  }
+
   /** Reloads the list in the background, so that the member sees no alert if the network isn't back yet. */
   refreshOnNewDay(): void {
     const today = getToday()

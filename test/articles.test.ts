@@ -84,6 +84,8 @@ it('reads an article, and likes, comments, saves and edits it', async () => {
   await page.getByRole('button', { name: 'Remove' }).waitFor()
   expect(site.asked('goal/postSave')).toEqual([{ iInsightId: 34 }])
 
+  await go('#/app/goal/insight/39')
+  await go(/user\/\d+$/, () => page.getByRole('link', { name: 'Ingrid Solberg' }).first().tap())
   await go('#/app/user/profile/article/1')
   await go('#/app/goal/insight/edit/34', () => page.getByRole('link', { name: 'Edit', exact: true }).first().tap())
   await page.getByLabel('Caption').fill('Wet & happy')

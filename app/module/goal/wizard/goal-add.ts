@@ -57,6 +57,8 @@ export class GoalAdd extends BaseController {
   /** For each of these lists, the text of a new entry that was typed but not added yet. */
   boxes: Partial<Record<keyof Entries, string>> = {}
   series = [new Series()]
+  /** The open tab of the road map. Kept here, so that going back to that step leads to the same tab. */
+  tab = 'Direction'
   invitation = new Invitation()
   teamMaker = new Maker({
     api: 'goal/goalNewTeamCreate',
@@ -95,9 +97,9 @@ export class GoalAdd extends BaseController {
    * personal goal is saved, only an unfinished team is left, and the other way round.
    */
   private collectEntered(): object {
-    const { step, iCategoryId, createData, entries, boxes, series, ownMaker, teamMaker } = this
+    const { step, iCategoryId, createData, entries, boxes, series, tab, ownMaker, teamMaker } = this
     const { chosen, searchData } = this.invitation
-    const team = { createData, entries, boxes, series, team: this.team.goals, chosen, searchData }
+    const team = { createData, entries, boxes, series, tab, team: this.team.goals, chosen, searchData }
     return {
       step: ownMaker.areUploadsDone || teamMaker.areUploadsDone ? 'kind' : step,
       iCategoryId,

@@ -53,10 +53,6 @@ it('loads older and newer posts, and filters the feed by a hashtag and by a list
 
   await filter.selectOption('Saved')
   await page.getByText('No post found.').waitFor()
-  await go('#/app/feed/add/default', () => page.getByRole('link', { name: 'Write' }).click())
-  await page.getByLabel("What's on your mind...").fill('Good morning')
-  await go('#/app/newsfeed', () => page.getByRole('button', { name: 'Post' }).click())
-  await posts.first().getByText('Good morning').waitFor()
 })
 
 it('comments on a post and likes it, both in the feed and on its own screen', async () => {

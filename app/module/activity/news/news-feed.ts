@@ -97,11 +97,6 @@ export class NewsFeed extends FeedController {
     this.onSearch({ actionFilter: filter.filter_type, filterValue: filter.content_id })
   }
 
-  /** Removes a filter that hides the member's new post. A hashtag stays, because the post may have it. */
-  showNewPost(): void {
-    if (this.isFiltered && this.filter.filter_type !== 'hashtag') this.chooseFilter(all)
-  }
-
   /** Filters the news feed by a hashtag. On the screen of another hashtag, opens a new screen instead. */
   protected override showHashtag(tag: string): void {
     const isOnOtherHashtag = !!this.hashtag && this.hashtag !== tag

@@ -86,12 +86,13 @@ export class BackStack {
   }
 
   /**
-   * Puts the open screen on the stack in place of the one at `from`, which is another tab of the same page. If going back
-   * from that one would have left the app, the open screen becomes the root.
+   * Puts the open screen on the stack in place of the last ones, as far as they are other tabs of the same page. If going back
+   * from them would have left the app, the open screen becomes the root.
    */
-  replaceTab(from: string, title?: English): void {
-    const wouldLeaveApp = !this.hasPrev(from)
-    this.splice(from)
+  replaceTabs(isTab: (path: string) => boolean, title?: English): void {
+    const lastOther = this.entries.findLastIndex(({ path }) => !isTab(path))
+    this.entries = this.entries.slice(0, lastOther + 1)
+    const wouldLeaveApp = !this.entries.length && isTab(this.getRoot().path)
     this.push(title, wouldLeaveApp)
   }
 

@@ -31,6 +31,7 @@ it('knows that a navigation leads forward although it has overtaken one that lea
 it('ends the way back at a first screen only if it was opened from a menu', async () => {
   const list = { page: 'songs', history: { isRoot: true } }
   for (const path of ['/app/songs', '/app/songs/:view']) router.addRoute({ path, component: {}, meta: list })
+  router.addRoute({ path: '/app/heard', component: {}, meta: { page: 'songs' } })
   router.addRoute({ path: '/app/artist', component: {} })
   router.addRoute({ path: '/app/albums', component: {}, meta: { history: { isRoot: true } } })
   const follow = async (go: typeof openAsRoot, ...paths: string[]) => {
@@ -44,6 +45,9 @@ it('ends the way back at a first screen only if it was opened from a menu', asyn
   // Its tabs share one place in the history.
   expect(await follow(goToPage, '/app/songs/my')).toBe(false)
   expect(lastDirection.value).toBe('aside')
+  // A tab that isn't a first screen has a place of its own, until the member opens one that is.
+  expect(await follow(goToPage, '/app/heard')).toBe('/app/songs/my')
+  expect(await follow(goToPage, '/app/songs')).toBe(false)
   expect(await follow(goToPage, '/app/artist', '/app/songs')).toBe('/app/artist')
   expect(await follow(goToPage, '/app/songs/my')).toBe('/app/artist')
   // A menu entry for the open screen leads nowhere.

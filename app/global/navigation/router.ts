@@ -224,6 +224,6 @@ function addToStack(to: RouteLocation, from: RouteLocation): void {
   const becomesRoot = isRoot && (isFirstScreen || origin.way === 'menu' || signedOut)
   if (becomesRoot) $history.push(title, true)
   // The tabs of a root screen share one entry on the back stack.
-  else if (isRoot && isTabChange(to, from)) $history.replaceTab(from.path, title)
+  else if (isRoot && isTabChange(to, from)) $history.replaceTabs(path => isTabChange(to, router.resolve(path)), title)
   else $history.push(title)
 }

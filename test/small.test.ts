@@ -28,6 +28,14 @@ it('fits a small phone with large text', async () => {
   await (await chooser).setFiles({ name: 'boat.jpg', mimeType: 'image/jpeg', buffer: picture })
   await expect.poll(async () => (await middle(page.locator('.photo'))).y).toBeLessThan(HEIGHT - 60)
 
+  // No line is cut in half where the phone enlarges only the letters, and no lengths in `em`, as Android does.
+  const enlarged = await page.addStyleTag({ content: '* { text-size-adjust: 140% !important }' })
+  await go('#/app/messages')
+  const preview = page.getByText('I wanted to ask you about it')
+  const getLineCount = (text: Element) => text.clientHeight / parseFloat(getComputedStyle(text).lineHeight)
+  expect(await preview.evaluate(getLineCount)).toBeCloseTo(2, 1)
+  await enlarged.evaluate(style => (style as Element).remove())
+
   // Each day of a habit stands below its weekday.
   await go('#/app/goal/habits')
   await page.getByText('Read before sleeping').tap()

@@ -115,7 +115,8 @@ it('changes the photos of a listing after a failed upload, and transfers the lis
 })
 
 it('browses the photos of a listing, and still shows the same one after the member comes back', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/vtlistings_listing/801' })
+  const { page, site, go } = await openApp({ at: '#/app/listings' })
+  await go('#/app/vtlistings_listing/801', () => page.getByText('Rua das Flores 48, Porto').tap())
   const getPicture = () =>
     page.locator('.slides').evaluate(slides => {
       const { left, top, width, height } = slides.getBoundingClientRect()

@@ -106,7 +106,7 @@ it('fills in the form from a plan, and leaves the form unchanged if the plan fai
   expect(aMilestones.mile_2.sTitle).toBe('Run & walk for 20 minutes')
 })
 
-it('scrolls to a goal adopted for a new team, wraps long questions, and leads back to their tab', async () => {
+it('scrolls to a goal adopted for a new team, wraps long questions, and leads back to their series', async () => {
   const { page } = await openApp({ at: '#/app/goal/add' })
   await press(page, 'Team Goal')
   await press(page, 'Business')
@@ -134,10 +134,11 @@ it('scrolls to a goal adopted for a new team, wraps long questions, and leads ba
   const question = page.locator('label', { hasText: link })
   expect(await question.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
 
+  await press(page, 'New')
   await press(page, 'SKIP')
   await page.getByText('Invite Others to Join This Team').waitFor()
   await press(page, 'Back')
-  await page.getByRole('button', { name: 'Weekly Questions' }).waitFor()
+  await page.getByRole('tab', { name: 'Series 2', selected: true }).waitFor()
 })
 
 it('invites members and an e-mail address to a goal', async () => {

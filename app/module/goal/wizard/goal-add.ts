@@ -59,6 +59,8 @@ export class GoalAdd extends BaseController {
   series = [new Series()]
   /** The open tab of the road map. Kept here, so that going back to that step leads to the same tab. */
   tab = 'Direction'
+  /** The index of the open series, kept for the same reason. */
+  openSeries = 0
   invitation = new Invitation()
   teamMaker = new Maker({
     api: 'goal/goalNewTeamCreate',
@@ -97,9 +99,9 @@ export class GoalAdd extends BaseController {
    * personal goal is saved, only an unfinished team is left, and the other way round.
    */
   private collectEntered(): object {
-    const { step, iCategoryId, createData, entries, boxes, series, tab, ownMaker, teamMaker } = this
+    const { step, iCategoryId, createData, entries, boxes, series, tab, openSeries, ownMaker, teamMaker } = this
     const { chosen, searchData } = this.invitation
-    const team = { createData, entries, boxes, series, tab, team: this.team.goals, chosen, searchData }
+    const team = { createData, entries, boxes, series, tab, openSeries, team: this.team.goals, chosen, searchData }
     return {
       step: ownMaker.areUploadsDone || teamMaker.areUploadsDone ? 'kind' : step,
       iCategoryId,
@@ -226,8 +228,9 @@ export class GoalAdd extends BaseController {
     this.isProcessing = false
   }
 
+  /** Adds a series and opens it. */
   newSeries(): void {
-    this.series.push(new Series())
+    this.openSeries = this.series.push(new Series()) - 1
   }
   /** Adds texts to the road map that were typed but not added yet, then opens the last step. */
   goInvite(): void {

@@ -76,7 +76,8 @@ it('comments on a post and likes it, both in the feed and on its own screen', as
   expect(site.asked('comment/add')).toHaveLength(2)
 
   await post.getByRole('button', { name: 'Like', exact: true }).click()
-  await post.getByRole('button', { name: 'People who liked this: 8' }).click()
+  const start = { position: { x: 3, y: 22 } }
+  await post.getByRole('button', { name: 'People who liked this: 8' }).click(start)
   await page.locator('ion-modal').getByText('Joana Reis').waitFor()
   await page.locator('ion-modal').getByRole('button', { name: 'Back' }).click()
 

@@ -67,7 +67,8 @@ it('rates a video only once, likes it, and dislikes it instead', async () => {
 
   const liked = page.getByRole('button', { name: 'Like', exact: true, pressed: true })
   const disliked = page.getByRole('button', { name: 'Dislike 2', pressed: true })
-  await page.getByRole('button', { name: 'Like', exact: true }).click()
+  const lowerPart = { position: { x: 22, y: 35 } }
+  await page.getByRole('button', { name: 'Like', exact: true }).click(lowerPart)
   await liked.waitFor()
   await page.getByRole('button', { name: 'Dislike 1' }).click()
   await page.getByText('You and 1 other disliked this').waitFor()

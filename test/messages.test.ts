@@ -45,6 +45,7 @@ it('replies to a conversation with a photo at the second try, and deletes the co
   await page.getByRole('heading', { name: 'Saturday by the lake' }).tap()
   expect(await getMarked()).toBe('')
   const picture = await page.screenshot({ type: 'jpeg' })
+  await page.getByText('Who comes along').scrollIntoViewIfNeeded()
   await go('#/app/message/61/reply', () => button('Reply').tap())
 
   const chooser = page.waitForEvent('filechooser')
@@ -72,7 +73,8 @@ it('replies to a conversation with a photo at the second try, and deletes the co
     .slice(1)
     .map(({ attachmentData }) => attachmentData)
   const answer = page.getByRole('article').last()
-  await answer.getByText('Seven!').waitFor()
+  // In sight, although the member had scrolled up before.
+  await expect.poll(async () => (await answer.getByText('Seven!').boundingBox())?.y).toBeLessThan(750)
   // Not the name of its file, which the site sends as its title.
   await answer.getByText('Photo', { exact: true }).waitFor()
   expect(await answer.locator(`a[href="#/app/album_photo/${photo_id}"] img`).count()).toBe(1)

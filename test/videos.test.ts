@@ -70,6 +70,8 @@ it('rates a video only once, likes it, and dislikes it instead', async () => {
   const lowerPart = { position: { x: 22, y: 35 } }
   await page.getByRole('button', { name: 'Like', exact: true }).click(lowerPart)
   await liked.waitFor()
+  // The name of a member who dislikes the video is in the line below, and must not cover this link.
+  await page.getByRole('link', { name: 'You', exact: true }).tap({ trial: true })
   await page.getByRole('button', { name: 'Dislike 1' }).click()
   await page.getByText('You and 1 other disliked this').waitFor()
   expect(await liked.count()).toBe(0)

@@ -1,7 +1,8 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing.ts'
-import { threadsOf } from '../../../../site/content/comments.ts'
+import { makeComment, threadsOf } from '../../../../site/content/comments.ts'
+import { makePost, postsOf } from '../../../../site/content/posts.ts'
 import { like, toggle } from '@/global/base/item/toggle'
 import { FeedController } from '../list/feed-list'
 import { Post } from './post'
@@ -57,4 +58,19 @@ it('removes a comment that the site refuses to delete because it is gone already
   threadsOf(site).find(post!.getReference()).pop()
   await thread.onItemDelete(thread.items.at(-1)!)
   await expect.poll(() => thread.items).toHaveLength(length - 1)
+})
+
+it('shows what others have commented meanwhile, but adds no new posts above', async () => {
+  const site = mockSite()
+  const feed = new FeedController({ iLimit: 5 })
+  await feed.loadMore()
+  const post = feed.items[0]!
+  const thread = new LatestComments(post)
+  threadsOf(site)
+    .find(post.getReference())
+    .push(makeComment(site, site.members[2]!, 'Me too', 1))
+  postsOf(site).unshift(makePost(site.newId(), 3, { sContent: 'News' }))
+  await thread.onPostComment('Well done')
+  await expect.poll(() => thread.items.map(comment => comment.getContent())).toContain('Me too')
+  expect(feed.items[0]).toBe(post)
 })

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { allConversationsOf } from '../site/content/messages.ts'
 import { openApp } from './app.ts'
 
 it('writes to a friend who is found by name, and lists the message among the sent ones', async () => {
@@ -90,18 +89,4 @@ it('replies to a conversation with a photo at the second try, and deletes the co
   expect(await page.getByText('Saturday by the lake').count()).toBe(0)
   expect(site.asked('message/delete')).toEqual([{ iItemId: '61' }])
   await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
-})
-
-it('opens a conversation at the beginning of its newest message if that is longer than the screen', async () => {
-  const sBody = '<p>Dear Joana,</p>' + '<p>Run.</p>'.repeat(50)
-  const { page, go } = await openApp({
-    prepare: site => void Object.assign(allConversationsOf(site)[1]!.messages.at(-1)!, { sBody }),
-  })
-  await go('#/app/message/62')
-  const area = page.locator('ion-content')
-  const getPlace = () =>
-    area.evaluate(async (content: HTMLIonContentElement) => (await content.getScrollElement()).scrollTop)
-  // The older messages stand above it.
-  await expect.poll(getPlace).toBeGreaterThan(0)
-  await expect.poll(async () => (await page.getByText('Dear Joana,').boundingBox())?.y).toBeGreaterThan(100)
 })

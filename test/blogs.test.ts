@@ -90,7 +90,8 @@ it('keeps the visible text in place when a missing picture above it finally load
   // Behaves like Safari on iPhones, which has no scroll anchoring.
   await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
   await page.route(/lost/, route => route.abort())
-  await go('#/app/blog/901')
+  await go('#/app/blogs')
+  await go('#/app/blog/901', () => page.getByRole('listitem').getByText('On the road').first().tap())
   const picture = page.locator('img[src*=lost]')
   await expect.poll(() => picture.isHidden()).toBe(true)
   const line = page.getByText('Here', { exact: true })

@@ -100,6 +100,14 @@ it('still shows the search results after the member comes back', async () => {
   expect(await heading.isVisible()).toBe(true)
 })
 
+it('begins another list with its first row, although the member had scrolled down', async () => {
+  const { page } = await openApp({ at: '#/app/articles' })
+  await page.getByRole('listitem').nth(6).scrollIntoViewIfNeeded()
+  expect(await getPlace(page)).toBeGreaterThan(700)
+  await page.getByRole('tab', { name: 'Popular' }).tap()
+  await expect.poll(() => getPlace(page)).toBe(0)
+})
+
 it("doesn't focus a field again, which would open the keyboard, after the member comes back to it", async () => {
   const { page, go } = await openApp({ at: '#/app/friends' })
   const focused = page.locator('input:focus')

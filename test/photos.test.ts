@@ -46,9 +46,11 @@ it('opens a photo, swipes to its neighbour, zooms in, and closes the photo with 
     [90, 410],
   ])
   await expect.poll(() => picture.getAttribute('src')).not.toBe(first)
+  // A swipe may also begin below the photo, beside the buttons.
+  const { y } = (await viewer.getByText(/ ago$/).boundingBox())!
   await touch(page, [
-    [90, 400],
-    [300, 410],
+    [90, y],
+    [300, y + 10],
   ])
   await expect.poll(() => picture.getAttribute('src')).toBe(first)
   await expect.poll(async () => (await picture.boundingBox())!.x).toBeGreaterThan(-100)

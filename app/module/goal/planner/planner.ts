@@ -50,6 +50,8 @@ export function preloadPlanner(whenDrawn: Promise<void>): void {
 export class Planner extends ListController<PlannerItem> {
   /** The last item that was completed, as long as that can be undone. */
   completed?: Completed
+  /** The item that was reopened last. The list scrolls to it. */
+  reopened?: PlannerItem
   newTodo = useDraft('new to-do', { title: '' })
 
   /** The last day on which the list was loaded by itself. */
@@ -132,7 +134,9 @@ export class Planner extends ListController<PlannerItem> {
       if (!this.closed && !this.completed) this.completed = completed
     }
     const reply = await this.send(api, data, { ...options, record: item, toast: false, undo: offerAgain })
-    if (reply) this.restore(item, rowsBefore)
+    if (!reply) return
+    this.reopened = item
+    this.restore(item, rowsBefore)
   }
 
   dropUndo(): void {

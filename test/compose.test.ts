@@ -63,6 +63,18 @@ it('writes a post with a mention, an emoticon, tagged friends, an audience and a
   await page.getByRole('article').first().getByText('Hello').waitFor()
 })
 
+it('shows the first of the friends that match a search, even if the member has scrolled down before', async () => {
+  const { page } = await openApp({ at: '#/app/feed/add/default' })
+  await page.setViewportSize({ width: 390, height: 400 })
+  await page.getByRole('button', { name: 'Tag Friends' }).click()
+  await page.getByText('Wilhelmina').scrollIntoViewIfNeeded()
+  const search = page.getByLabel('Search friends')
+  await search.fill('r')
+  const { y, height } = (await search.boundingBox())!
+  const firstMatch = page.locator('ion-modal').getByText('Ana Prado')
+  await expect.poll(async () => (await firstMatch.boundingBox())!.y).toBeGreaterThan(y + height)
+})
+
 it('edits a post, and sends back unchanged what the member has not edited', async () => {
   const text = 'With [x=user@2]Ana Prado[/x], "early" & cold :sun:\n#running'
   const { page, site, go } = await openApp({

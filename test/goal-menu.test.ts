@@ -28,7 +28,11 @@ it('opens the settings of a goal from its menu, and returns to the same screen o
   // Finds the field by its visible label, because filled fields would look alike without labels. The digit is an Arabic one,
   // which some keyboards type.
   await page.getByText('Month', { exact: true }).fill('٣')
-  await page.getByLabel('Day').fill('7')
+  // Corrects the first digit.
+  await page.getByLabel('Day').fill('27')
+  await page.getByLabel('Day').press('Home')
+  await page.keyboard.press('Delete')
+  await page.keyboard.press('1')
   await page.getByLabel('Year').fill('2031')
   site.next('goal/goalSaveDate', 'refuse')
   await save()
@@ -36,8 +40,8 @@ it('opens the settings of a goal from its menu, and returns to the same screen o
   await closeAlert()
   expect(path()).toBe('#/app/goal/edit/date/11')
   await go('#/app/goal/11/1', save)
-  await page.getByText('Mar 7, 2031').waitFor()
-  expect(site.asked('goal/goalSaveDate')[1]).toEqual({ iGoalId: '11', date: '2031-3-7' })
+  await page.getByText('Mar 17, 2031').waitFor()
+  expect(site.asked('goal/goalSaveDate')[1]).toEqual({ iGoalId: '11', date: '2031-3-17' })
 
   await open('Change Goal Photo', 'goal/edit/photo')
   await save()

@@ -32,6 +32,16 @@ it('plays an album, reports each further song to the site, and stops when the me
   await tap('Next')
   await expect.poll(listen).toEqual({ plays: true, song: '/song/1.wav' })
   const position = page.getByRole('slider', { name: 'Position' })
+  // Scrolling the page doesn't move the song, even if the finger starts on the slider.
+  const { x, y, width } = (await position.boundingBox())!
+  const tools = await page.context().newCDPSession(page)
+  for (const up of [0, 30, 60, 90])
+    await tools.send('Input.dispatchTouchEvent', {
+      type: up ? 'touchMove' : 'touchStart',
+      touchPoints: [{ x: x + width / 2, y: y + 20 - up }],
+    })
+  await tools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  expect(Number(await position.inputValue())).toBeLessThan(9)
   await position.fill(String(Number(await position.getAttribute('max')) - 0.2))
   await expect.poll(listen).toEqual({ plays: true, song: '/song/6.wav' })
   expect(site.asked('vtmusic/updateplaycount')).toEqual([8, 13, 1, 6].map(iSongId => ({ iSongId })))

@@ -19,7 +19,7 @@ const TIME = 'HH:mm:00'
  * moves the end along, so that the event takes as long as before.
  */
 function createEndMover() {
-  /** Set if the last change has shortened the event and left its end as it was. Whoever takes it back keeps the end, too. */
+  /** Set if the last change has shortened the event and left its end as it was. Taking that change back leaves the end, too. */
   let startBeforeShortening: Dayjs | undefined
 
   return (event: Values, dayBefore: unknown, timeBefore: unknown): void => {

@@ -61,22 +61,13 @@ it.each<[what: string, picked: Picked[], end: string]>([
     '2027-04-12 01:30:00',
   ],
   [
-    'leaves the end of a weekend that began a day later only for a moment',
+    'keeps the length of a weekend of which the day and then the time are corrected',
     [
       ['end_date', '04-02-2027'],
       ['start_date', '04-01-2027'],
-      ['start_date', '03-31-2027'],
+      ['start_time', '22:30:00'],
     ],
-    '04-02-2027 00:30:00',
-  ],
-  [
-    'leaves the end as it is if the member has picked it first',
-    [
-      ['end_date', '04-10-2027'],
-      ['start_date', '04-10-2027'],
-      ['start_time', '00:15:00'],
-    ],
-    '04-10-2027 00:30:00',
+    '2027-04-02 23:30:00',
   ],
   [
     'leaves an end that lies before the start, so that the member can correct either of them',

@@ -1,4 +1,4 @@
-import dayjs, { type Dayjs } from 'dayjs'
+import dayjs from 'dayjs'
 import { type Values } from '@/global/base/form/form-settings'
 import { readInteger, readText } from '@/global/request/values'
 import { t } from '@/global/language/language'
@@ -15,30 +15,18 @@ const DAY = 'YYYY-MM-DD'
 const TIME = 'HH:mm:00'
 
 /**
- * Returns a function to be called after the member has changed an event's start, with the day and the time from before. It
- * moves the end along, so that the event takes as long as before.
+ * To be called after the member has changed an event's start, with the day and the time from before. Moves the end along, so
+ * that the event takes as long as before. Calendars do the same, whatever was picked first.
  */
-function createEndMover() {
-  /** Set if the last change has shortened the event and left its end as it was. Taking that change back leaves the end, too. */
-  let startBeforeShortening: Dayjs | undefined
-
-  return (event: Values, dayBefore: unknown, timeBefore: unknown): void => {
-    // Calculated in UTC, where every day has 24 hours.
-    const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
-    const oldStart = toTime(dayBefore, timeBefore)
-    const start = toTime(event.start_date, event.start_time)
-    const end = toTime(event.end_date, event.end_time)
-    // The end was too early even before this change, so the member is correcting a mistake.
-    if (end <= oldStart) return
-    const isTakenBack = startBeforeShortening?.isSame(start)
-    // An event of several days now begins on a later one of them. Its end may have been picked first.
-    const tookDays = end.diff(oldStart, 'day') > 0
-    const isShortened = tookDays && start.isAfter(oldStart, 'day') && !start.isAfter(end, 'day')
-    startBeforeShortening = isShortened ? oldStart : undefined
-    if (isShortened || isTakenBack) return
-    const newEnd = end.add(start.diff(oldStart))
-    if (newEnd.isValid()) Object.assign(event, { end_date: newEnd.format(DAY), end_time: newEnd.format(TIME) })
-  }
+function moveEndWithStart(event: Values, dayBefore: unknown, timeBefore: unknown): void {
+  // Calculated in UTC, where every day has 24 hours.
+  const toTime = (day: unknown, time: unknown) => dayjs.utc(toDateTime(day, time))
+  const oldStart = toTime(dayBefore, timeBefore)
+  const end = toTime(event.end_date, event.end_time)
+  // The end was too early even before this change, so the member is correcting a mistake.
+  if (end <= oldStart) return
+  const newEnd = end.add(toTime(event.start_date, event.start_time).diff(oldStart))
+  if (newEnd.isValid()) Object.assign(event, { end_date: newEnd.format(DAY), end_time: newEnd.format(TIME) })
 }
 
 function readFormValues(reply: Reply): object {
@@ -62,7 +50,6 @@ function readFormValues(reply: Reply): object {
 export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id }) => {
   const now = dayjs()
   const later = now.add(1, 'hour')
-  const moveEndWithStart = createEndMover()
   const doneText = id ? 'Event has been updated successfully' : 'Event has been created successfully'
   return {
     title: id ? 'Edit Event' : 'Create Event',

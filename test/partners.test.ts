@@ -50,6 +50,8 @@ it('invites members from several searches as partners of a goal, and somebody el
 it('chooses which goals a partner sees', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/user_discover/all' })
   await go('#/app/goal-user-partner/2', () => page.getByRole('link', { name: 'Ana Prado', exact: true }).tap())
+  await page.getByText('Run a half marathon').waitFor()
+  expect(await page.getByText('Sleep well').count()).toBe(0)
   await page.getByRole('button', { name: 'Choose the goals' }).tap()
   const goal = page.getByRole('switch', { name: 'Sleep well' })
   site.next('goal/updatePartnerGoal', 'refuse')

@@ -44,3 +44,14 @@ it('selects the options with which the fields begin, unless the member has chose
   vm.onSearch()
   expect(vm.isFiltered).toBe(false)
 })
+
+it('lists all items again when the member empties the text box, and leaves the panel open for another text', async () => {
+  const list = new ListController({ itemModel: Model, load: async () => [] })
+  const vm = new BrowseController({ title: '', list, search: { placeholder: 'Search friends' } })
+  vm.draft.sSearch = 'ana'
+  vm.onSearch()
+  vm.toggleSearchPanel()
+  vm.draft.sSearch = ''
+  await expect.poll(() => list.listData?.sSearch).toBe('')
+  expect([vm.isFiltered, vm.isSearchOpen]).toEqual([false, true])
+})

@@ -1,4 +1,4 @@
-import { markRaw } from 'vue'
+import { markRaw, watch } from 'vue'
 import { closeKeyboard } from '@/global/device/state'
 import type { English } from '@/global/language/language'
 import type { AddTarget } from '@/global/ui/page/add-button.vue'
@@ -63,6 +63,11 @@ export class BrowseController<L extends ListController<any> = ListController> ex
     this.initialQuery = { ...(settings.search?.start ?? settings.list.getBaseQuery()) }
     this.searched = { ...this.initialQuery }
     this.draft = { ...this.initialQuery }
+    const { text = 'sSearch', fields } = settings.search ?? {}
+    const isCleared = () => !this.draft[text] && !!this.searched[text]
+    // Lists all items again when the member empties a panel that is only a text box. Otherwise the items that were found
+    // would look like all there are. The panel and the keyboard stay open for another text.
+    if (!fields) watch(isCleared, isNowCleared => isNowCleared && this.searchList())
   }
 
   get isFiltered(): boolean {
@@ -88,11 +93,14 @@ export class BrowseController<L extends ListController<any> = ListController> ex
 
   /** Closes the panel, and loads the list anew with what the member has chosen there. */
   onSearch(): void {
+    this.isSearchOpen = false
+    this.searchList()
+    if (!this.closed) void closeKeyboard()
+  }
+  private searchList(): void {
     const { body = toRequestQuery } = this.settings.search ?? {}
     this.searched = { ...this.draft }
-    this.isSearchOpen = false
     this.list.onSearch(body(this.searched))
-    if (!this.closed) void closeKeyboard()
   }
 
   /**

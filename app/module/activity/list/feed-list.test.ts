@@ -36,6 +36,18 @@ it('asks for older and newer posts by the ids of its first and last one, and sen
   expect(site.asked('feed/fetch').at(-1)).toEqual({ sItemType: 'group', iItemId: '3', sAction: 'more' })
 })
 
+it('shows the new likes of the posts in view when the feed is pulled down', async () => {
+  const site = mockSite()
+  const feed = new FeedController({})
+  await feed.loadMore()
+  feed.setVisibleRows(() => feed.items.slice(0, 2))
+  site.next('feed/refresh', { reply: { 300: { iTotalLike: 12 }, 299: 'deleted' } })
+  await feed.refresh()
+  expect(site.asked('feed/refresh')).toEqual([{ aFeedId: [300, 299] }])
+  expect(feed.items[0]!.iTotalLike).toBe(12)
+  expect(ids(feed).slice(0, 2)).toEqual([300, 298])
+})
+
 it('updates posts that others have changed, unless the member has changed something since they were loaded', async () => {
   const site = mockSite()
   const rows = [1, 2, 3].map(iActionId => ({ iActionId, etag: 'a', sContent: 'old', bCanLike: 1, iTotalLike: 4 }))

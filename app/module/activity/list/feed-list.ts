@@ -1,9 +1,9 @@
 import { ListController } from '@/global/base/list/list-controller'
 import type { ListSettings } from '@/global/base/list/list-settings'
 import { byRange, type Paging, type Query } from '@/global/base/list/paging'
-import { isSet } from '@/global/request/values'
+import { type Id, isSet } from '@/global/request/values'
 import { toAddress, toHashtagHref } from '@/global/navigation/address'
-import { isOutdated } from '@/global/request/changes'
+import { getDataVersion, isOutdated } from '@/global/request/changes'
 import { type Fields, Post } from '../post/post'
 
 /** Like `byRange`, but the first request has `iMinId` and `iMaxId` only if the feed's own query has them. */
@@ -28,6 +28,27 @@ export class FeedController extends ListController<Post> {
       cache: false,
       ...settings,
     })
+  }
+
+  /** For pulling the feed down: loads newer posts, and what others have changed in those in view, such as new likes. */
+  override async refresh(): Promise<void> {
+    const idsInView = (this.getVisibleRows?.() ?? []).map(post => post.getId())
+    const changes = idsInView.length ? this.loadChanges(idsInView) : undefined
+    await super.refresh()
+    const showChanges = await changes
+    showChanges?.()
+  }
+
+  /**
+   * Loads what others have changed in these posts. Returns a function that shows it, because that may have to wait until the
+   * member has stopped scrolling. Returns undefined after a failure.
+   */
+  async loadChanges(aFeedId: Id[]): Promise<(() => void) | undefined> {
+    const reply = await this.send('feed/refresh', { aFeedId }, { quiet: true, kind: 'load' })
+    if (!reply) return
+    // The reply is up to date: if the member changes something while this loads, `send` repeats the request.
+    const version = getDataVersion()
+    return () => this.updatePosts(reply, version)
   }
 
   /**

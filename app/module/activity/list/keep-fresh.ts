@@ -1,6 +1,5 @@
 import { onMounted, onScopeDispose } from 'vue'
 import type { Id } from '@/global/request/values'
-import { getDataVersion } from '@/global/request/changes'
 import type { FeedController } from './feed-list'
 
 const SCROLL_ENDS_AFTER = 250
@@ -50,14 +49,11 @@ export function keepPostsFresh(feed: FeedController, getList: () => HTMLElement)
     requestTimer = undefined
     const aFeedId = [...seenIds]
     seenIds.clear()
-    const reply = await feed.send('feed/refresh', { aFeedId }, { quiet: true, kind: 'load' })
-    if (!reply) return
-    // The reply is up to date: if the member changes something while this loads, `send` repeats the request.
-    const version = getDataVersion()
-    const update = () => feed.updatePosts(reply, version)
+    const showChanges = await feed.loadChanges(aFeedId)
+    if (!showChanges) return
     const isScrolling = scrollTimer !== undefined
-    if (isScrolling) delayedUpdate = update
-    else update()
+    if (isScrolling) delayedUpdate = showChanges
+    else showChanges()
   }
 
   onMounted(async () => {

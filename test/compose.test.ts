@@ -73,6 +73,8 @@ it('shows the first of the friends that match a search, even if the member has s
   const { y, height } = (await search.boundingBox())!
   const firstMatch = page.locator('ion-modal').getByText('Ana Prado')
   await expect.poll(async () => (await firstMatch.boundingBox())!.y).toBeGreaterThan(y + height)
+  await search.fill('tomas')
+  await page.locator('ion-modal').getByText('Tomás Oliveira').waitFor()
 })
 
 it('edits a post, and sends back unchanged what the member has not edited', async () => {

@@ -71,6 +71,7 @@ it('creates a poll, changes its privacy, and closes it', async () => {
   await save('Answer can not be empty!')
   await tap('Remove answer 2')
   expect(await page.getByRole('button', { name: 'Remove answer 2' }).isDisabled()).toBe(true)
+  await page.getByLabel('Answer 2', { exact: true }).press('Enter')
   await go(/^#\/app\/poll\/\d+$/, () => tap('Save'))
   expect(site.asked('poll/create')).toEqual([
     {

@@ -69,6 +69,7 @@ it('creates a poll, changes its privacy, and closes it', async () => {
   await tap('Add answer')
   await page.getByLabel('Answer 3', { exact: true }).fill('Cake <3')
   await save('Answer can not be empty!')
+  await page.locator(':focus[aria-label="Answer 2"]').waitFor()
   await tap('Remove answer 2')
   expect(await page.getByRole('button', { name: 'Remove answer 2' }).isDisabled()).toBe(true)
   await page.getByLabel('Answer 2', { exact: true }).press('Enter')

@@ -319,5 +319,9 @@ function getStartValue(field: Field): unknown {
 function focusInvalidField() {
   const field = document.querySelector('.field .error')?.closest('.field')
   field?.scrollIntoView({ block: 'center' })
-  field?.querySelector<HTMLElement>('.input, input, button')?.focus({ preventScroll: true })
+  // In a field with several text boxes, such as a poll's answers, the empty one needs the member's attention.
+  const box =
+    field?.querySelector<HTMLElement>('.input:placeholder-shown') ??
+    field?.querySelector<HTMLElement>('.input, input, button')
+  box?.focus({ preventScroll: true })
 }

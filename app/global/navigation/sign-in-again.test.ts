@@ -1,11 +1,9 @@
-import { effectScope } from 'vue'
 import { expect, it, onTestFinished } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { changeFailed } from '@/global/request/changes'
 import { updatePerms } from '@/global/session/permissions'
 import { startSession } from '@/global/session/session'
 import { forgetSession } from '@/global/visit/end-session'
-import { keepEntered } from '@/global/visit/entered'
 import './sign-in-again'
 
 it.each([
@@ -20,9 +18,6 @@ it.each([
   onTestFinished(forgetSession)
   await updatePerms()
   site.always = 'refuse'
-  const scope = effectScope()
-  onTestFinished(() => scope.stop())
-  scope.run(() => keepEntered({ name: 'box', read: () => 'Half a text', write() {} }))
 
   const { length } = site.asked('core/allows')
   for (let i = 0; i < 2; i++) changeFailed.emit({})

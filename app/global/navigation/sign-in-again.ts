@@ -3,7 +3,7 @@ import { changeFailed } from '@/global/request/changes'
 import { isSessionOver } from '@/global/session/permissions'
 import { $session } from '@/global/session/session'
 import { endSession } from '@/global/visit/end-session'
-import { hasUnsavedInput, confirmLosingPhotos } from '@/global/visit/entered'
+import { confirmLosingPhotos } from '@/global/visit/entered'
 
 /** Signs out and opens the sign-in, for a session that may be over. Asks first if photos would be lost. */
 export async function returnToSignIn(): Promise<void> {
@@ -12,15 +12,15 @@ export async function returnToSignIn(): Promise<void> {
 }
 
 async function offerSignInAgain(): Promise<void> {
-  if (!$session.isOpen() || !hasUnsavedInput() || !(await isSessionOver())) return
+  if (!$session.isOpen() || !(await isSessionOver())) return
   const question = 'Your session has ended. Sign in again? What you have entered will be here again after that.'
   if (await $modal.ask(question)) await returnToSignIn()
 }
 
 let isOffering = false
 
-// If a change fails because the session has ended, the member must sign in again. From a form, the only other way to the
-// sign-in would be "Cancel", which drops what they have entered.
+// If a change fails because the session has ended, the member must sign in again. Otherwise only screens that can't be loaded
+// offer that, and somebody who writes a comment, for example, would have to find one.
 changeFailed.add(() => {
   // Several changes may fail at once, but the member is asked only once.
   if (isOffering) return

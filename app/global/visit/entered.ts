@@ -118,9 +118,6 @@ const getValueType = (value: unknown) => (Array.isArray(value) ? 'list' : typeof
 const getInputsOnScreen = (appWindow?: WindowName) =>
   [...screenInputs].filter(input => input.visit === getOpenVisit() && (!appWindow || input.appWindow === appWindow))
 
-/** Whether there is unsaved input on the open screen, or in a window over it. */
-export const hasUnsavedInput = (): boolean => getInputsOnScreen().some(({ fields }) => fields.isUnsaved())
-
 /** Returns the inputs that going back discards. What is being sent isn't among them, because the site may refuse it. */
 const getInputsToDiscard = (appWindow?: WindowName) =>
   getInputsOnScreen(appWindow).filter(({ kept }) => !kept.isOnItsWay)

@@ -10,9 +10,12 @@ import { storeEnteredNow, storeMemberTexts } from './stored-entered'
  * nothing that was still running goes on in their name. Only what the phone has stored must be removed here.
  */
 
-/** The storage keys of what stays when a session ends. `entered` has the unsent texts of all members, by their ids. */
-const SHARED_KEYS =
-  /^(entered|lang|phrases|lastChat|css|cssBuildNumber|disableNotificationSound|device_height)$|VibrateStatus$/
+/**
+ * The storage keys of what stays when a session ends. `entered` has the unsent texts of all members, by their ids. Keys such as
+ * "chatRead7" say which chat messages the member with this id has read.
+ */
+const KEPT_KEYS =
+  /^(entered|lang|phrases|lastChat|css|cssBuildNumber|disableNotificationSound|device_height)$|VibrateStatus$|Read\d+$/
 
 /** Signs the member out, even if the server can't be reached, and starts the app again at `nextScreen`. */
 export function endSession(nextScreen: string): void {
@@ -34,7 +37,7 @@ export function forgetSession(): void {
   void unregisterPushes()
   headers.token = ''
   $viewer.reset()
-  storage.clear(SHARED_KEYS)
+  storage.clear(KEPT_KEYS)
 }
 
 /**

@@ -599,7 +599,7 @@ it('keeps a conversation read after a restart, and marks it as read if the membe
   expect(client.unreadIds).toEqual([])
 })
 
-it('does not take over what another member on this phone has read', async () => {
+it('knows after signing in again what the member has read, but does not take that over for another one', async () => {
   const { write } = chatsOf(site)
   app.$coreSettings.set({ chat_module: 'chat' })
   write({ from: 3, to: 2, text: 'Hi Ana' })
@@ -612,10 +612,15 @@ it('does not take over what another member on this phone has read', async () => 
   await restartApp()
   app.forgetSession()
   app.startSession({ iUserId: 2, token: site.signIn(site.members[1]!) })
-  const client = app.startChat('chat')!
-  client.setMuteNotification(false)
+  app.startChat('chat')!.setMuteNotification(false)
   await vi.advanceTimersByTimeAsync(5001)
-  expect(client.unreadIds).toEqual([3])
+  expect(app.getClient('chat').unreadIds).toEqual([3])
+
+  app.forgetSession()
+  await restartApp()
+  app.startChat('chat')!.setMuteNotification(false)
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(app.getClient('chat').unreadIds).toEqual([])
 })
 
 it.each([
@@ -897,7 +902,7 @@ it('neither loses nor duplicates messages when the socket breaks', async () => {
   app.forgetSession()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lines).toHaveLength(3)
-  for (const name of ['UnreadIds', 'Read1']) expect(localStorage.getItem(`vtchat${name}`)).toBeNull()
+  expect(localStorage.getItem('vtchatUnreadIds')).toBeNull()
 })
 
 it('recognises sent messages whose text the server has changed, and those from another device', async () => {

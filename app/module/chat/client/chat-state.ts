@@ -65,7 +65,7 @@ export abstract class ChatState extends BaseController {
   }
   /**
    * The storage key of each partner's `lastReadId`. The ids are stored, because after a restart of the app the server may report
-   * old messages as new. `forgetSession` removes them.
+   * old messages as new. They stay when the member signs out.
    */
   private getReadKey(): string {
     return this.getStorageKey(`Read${$viewer.get('iUserId')}`)

@@ -246,6 +246,14 @@ describe('a server on which rows are added and deleted', () => {
     expect(await readAll()).toHaveLength(50)
   })
 
+  it('keeps a row in its place that the member has dealt with if a page contains it again', async () => {
+    const { list, site } = openSite(50, byPage, { keepsDone: true })
+    await list.loadMore()
+    changeDone.emit(list.items[2]!)
+    await list.loadMore()
+    expect(ids(list)).toEqual(site.rows.slice(0, 20))
+  })
+
   it('removes a deleted row below one that the member has dealt with, and that the server still lists', async () => {
     const { list, drop, readAll } = openSite(2, byPage, { keepsDone: true })
     await readAll()

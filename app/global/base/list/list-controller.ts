@@ -355,12 +355,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     if (this.isPartlyReloaded) this.adaptNextQuery()
   }
 
-  /** Adds those rows of a page that the list doesn't have yet. What the member has created here moves to its place there. */
+  /** Adds those rows of a page that the list doesn't have yet. The others stay where they are. */
   protected appendPageRows(rows: object[], reusable: T[] = []): void {
     const isOnPage = (item: T) => rows.some(row => isSameItem(this.makeRecord(row), item))
-    const moved = this.items.filter(item => !this.isListed(item) && isOnPage(item))
-    this.items = this.items.filter(item => !moved.includes(item))
-    const added = this.prepareItems(rows, [...reusable, ...moved])
+    this.markListed(this.items.filter(item => !this.isListed(item) && isOnPage(item)))
+    const added = this.prepareItems(rows, reusable)
     this.markListed(added)
     if (!added.length) return
     this.items = this.sortRows(this.joinPages(this.items, added))

@@ -102,12 +102,18 @@ it('keeps the rows below one that was put back', async () => {
   expect(vm.items).toEqual(otherRows)
 })
 
-it('keeps its rows while the member reads the news feed below them', async () => {
+it.each([
+  [0, false],
+  [5, true],
+])('keeps its rows above the news feed if %i of them are in view', async (count, isAtStart) => {
   mockSite()
   const vm = new Planner()
   await vm.loadMore()
   await vm.loadMore()
-  vm.setVisibleRows(() => [])
+  vm.setVisibleRows(
+    () => vm.items.slice(0, count),
+    () => isAtStart,
+  )
   const [firstRow, ...otherRows] = vm.items
   await new Planner().saveCompletion(firstRow!)
   await vm.reloadIfOutdated()

@@ -69,13 +69,15 @@ export class Planner extends ListController<PlannerItem> {
     whileScreenOpen(() => this.dropUndo)
   }
 
-  /**
-   * If no row is in view, the member is reading the news feed below the list. Then all rows are reloaded, because the feed
-   * would move up if the list became shorter.
-   */
+  /** Reloads all rows. Otherwise the news feed below the list would move up, into the place of the missing ones. */
   protected override findLastNeeded(): number {
-    const lastInView = super.findLastNeeded()
-    return lastInView < 0 ? this.getListedRows().length - 1 : lastInView
+    return this.getListedRows().length - 1
+  }
+
+  /** Also loads the second page, before the member gets to the news feed, which stands right below the first one. */
+  override async refresh(): Promise<void> {
+    await super.refresh()
+    void this.loadMore()
   }
 
   /** Reloads the list in the background, so that the member sees no alert if the network isn't back yet. */

@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import { chatsOf } from '../site/content/chats.ts'
 import { makePost, postsOf } from '../site/content/posts.ts'
 import type { Site } from '../site/site.ts'
 import { openApp } from './app.ts'
@@ -249,6 +250,18 @@ it('returns to the same position in the inbox, although the answered conversatio
   await go('#/app/messages', () => page.getByRole('button', { name: 'Back' }).tap())
   await page.getByRole('listitem').first().getByText('Sunday').waitFor({ state: 'attached' })
   expect(await getPlace(page)).toBeGreaterThanOrEqual(place)
+})
+
+it('returns to the same position in the list of chats, although the partner in its middle is offline now and has moved down', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtchat' })
+  const partner = page.getByRole('listitem').filter({ hasText: 'Pablo Ruiz' })
+  await partner.evaluate(row => row.scrollIntoView({ block: 'center' }))
+  const place = await getPlace(page)
+  await go('#/app/privacy')
+  chatsOf(site).statuses.set(13, 'offline')
+  await go('#/app/vtchat', () => page.getByRole('button', { name: 'Back' }).tap())
+  await partner.getByText('Offline').waitFor()
+  expect(await getPlace(page)).toBe(place)
 })
 
 it('keeps the horizontal scroll position of tabs', async () => {

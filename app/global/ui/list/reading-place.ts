@@ -41,9 +41,12 @@ function restoreAfterUpdate(findRow: () => Element | null | undefined, restore: 
   })
   onUpdated(() => {
     if (!row?.isConnected) return restore(0)
-    // An answered conversation moves to the top of its list. The member stays where it was, beside the row above it.
-    const hasMovedUp = rowAbove?.isConnected && getTop(rowAbove) > getTop(row)
-    restore(hasMovedUp ? getTop(rowAbove) - topAboveBefore : getTop(row) - topBefore)
+    const shift = getTop(row) - topBefore
+    const shiftAbove = getTop(rowAbove) - topAboveBefore
+    // Otherwise, one of the two rows has moved to another place in the list, such as an answered conversation to the top. The
+    // member stays beside the other row.
+    const areNeighbours = !rowAbove?.isConnected || row.previousElementSibling === rowAbove
+    restore(areNeighbours || Math.abs(shift) < Math.abs(shiftAbove) ? shift : shiftAbove)
   })
 }
 

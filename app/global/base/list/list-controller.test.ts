@@ -479,6 +479,17 @@ describe('a server on which rows are added and deleted', () => {
     }
   })
 
+  it('reloads the visible rows, even if one from below them is now the last one on the first page', async () => {
+    const { list, site } = openSite()
+    for (let page = 1; page <= 3; page++) await list.loadMore()
+    const visibleRows = list.items.slice(20, 24)
+    list.setVisibleRows(() => visibleRows)
+    site.rows.splice(9, 0, ...site.rows.splice(28, 1))
+    await trackChange(Promise.resolve())
+    await list.reloadIfOutdated()
+    expect(ids(list)).toEqual(site.rows.slice(0, 30))
+  })
+
   it.each([byPage, byRange])('has no gap if others have added more than a page of rows', async paging => {
     const { list, site } = openSite(50, paging)
     await list.loadMore()

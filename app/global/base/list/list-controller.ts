@@ -142,8 +142,10 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       rows = this.createRecords(loaded, this.items)
       // Some servers send the same page again and again.
       hasMore = this.updateNextQuery(query, rows, page) && rows.length > lengthBefore
-      // At the start, new rows push the others out of view. So as many rows as are in view now are enough there.
-      lastReached = this.isAtStart() ? rows.length - 1 : this.findLastKnown(rows)
+      // At the start, new rows push the others out of view. So as many rows as are in view now are enough there. Elsewhere,
+      // there must be at least as many, because the last known row may have moved up from below them, for example because of
+      // a new message.
+      lastReached = this.isAtStart() ? rows.length - 1 : Math.min(rows.length - 1, this.findLastKnown(rows))
       if (!hasMore || lastReached >= this.findLastNeeded()) break
     }
     this.isPartlyReloaded = hasMore && lastReached < this.findLastInView()

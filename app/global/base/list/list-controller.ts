@@ -158,7 +158,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
         // The last page may have been short, and have new rows by now, such as a reply. So it's loaded once more.
         if (wasComplete) this.adaptNextQuery()
       }
-      if (!this.goesUp) await this.reloadPagesInView(settings).catch(error => this.autoReload.markFailed(error))
+      // Otherwise, this only looks for new messages in a conversation.
+      if (this.autoReload.isOutdated) await this.reloadPagesInView(settings)
       return true
     }
     // The page that is loading may no longer follow the last row.
@@ -181,9 +182,10 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     for (let start = 0; start <= lastInView; start += this.pageSize!) {
       const pageRows = listedRows.slice(start, start + this.pageSize!)
       if (pageRows.some(row => rowsInView.includes(row))) {
-        const page = await fetchPage(this.settings, markRaw({ ...query }), settings)
-        if (this.closed || reloadCount !== this.reloadCount) return
-        this.replacePart(this.createRecords(page.rows, this.items))
+        const request = fetchPage(this.settings, markRaw({ ...query }), settings)
+        const page = await request.catch(error => this.autoReload.markFailed(error))
+        if (!page || this.closed || reloadCount !== this.reloadCount) return
+        this.replacePart(this.getInLoadOrder(this.createRecords(page.rows, this.items)))
       }
       this.paging.next(query, listedRows.slice(0, start + this.pageSize!), pageRows.at(-1)!, {})
     }
@@ -201,7 +203,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const part = rows.slice(rows.indexOf(first), rows.indexOf(last) + 1)
     const getOthers = (start: number, end?: number) => listedRows.slice(start, end).filter(row => !part.includes(row))
     const newRows = [...getOthers(0, listedRows.indexOf(first)), ...part, ...getOthers(listedRows.indexOf(last))]
-    this.replaceItems(newRows, this.items)
+    this.replaceItems(this.getInLoadOrder(newRows), this.items)
     if (newRows.length < listedRows.length) this.adaptNextQuery()
   }
 

@@ -176,7 +176,7 @@ it('keeps the older messages that the member is reading, however many new ones a
   expect(getIds(thread)).toEqual((await read(about)).slice(-thread.items.length))
 })
 
-it('updates an edited message and removes a deleted one, even if they are no longer on the first page', async () => {
+it.each([1, 60])('updates an edited message and removes a deleted one above %i new ones', async added => {
   const about = { iId: '901', sType: 'goal_team' }
   const { ask, write } = useOthers()
   const thread = open(() => createDiscussionThread(about))
@@ -184,7 +184,7 @@ it('updates an edited message and removes a deleted one, even if they are no lon
   const [message] = thread.items
   await thread.loadMore()
   thread.setVisibleRows(() => [message!])
-  await write(about)
+  for (let i = 0; i < added; i++) await write(about)
   await thread.loadNewMessages()
   await ask('goal/actionSave', { iId: message!.getId(), sBody: 'Better' })
   await thread['autoReload'].reloadIfOld(true)

@@ -28,11 +28,13 @@ export const changeDone = createEvent<object>()
 export const changeFailed = createEvent<object>()
 
 /**
- * The open screen may be outdated, because a response came late or not at all, because the member has changed something in a
- * window over it, or because a notification led here.
+ * The open screen may be outdated, because a response came late or not at all, or because a notification led here.
  * `Loader` and `ListController` then reload it. Otherwise the member might repeat what is already done.
  */
 export const screenOutdated = createEvent()
+
+/** The member has changed something in a window over the open screen, which may be outdated now, too. */
+export const changedInWindow = createEvent()
 
 export const getDataVersion = (): number => currentVersion
 

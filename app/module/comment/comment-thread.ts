@@ -74,14 +74,10 @@ export class CommentThread extends ListController<Comment> {
       item.iTotalComment = item.getTotalComment() + 1
       // Others may have written just before this one. So their comments are loaded, and the item's number of comments.
       void this.reloadIfOutdated()
-      void this.reloadItem()
+      itemOutdated.emit(item)
     }
     const reply = await this.send('comment/add', data, { evenIfPending: true, toast: this.postedText, onSuccess })
     return !!reply
-  }
-
-  protected reloadItem(): unknown {
-    return itemOutdated.emit(this.item)
   }
 
   /** Deletes a comment if the member confirms it. */

@@ -1,7 +1,7 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import { AutoReload } from '@/global/request/auto-reload'
-import { isOutdated, screenOutdated, loadAfterChanges } from '@/global/request/changes'
+import { changedInWindow, isOutdated, screenOutdated, loadAfterChanges } from '@/global/request/changes'
 import type { HttpSettings } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
@@ -57,10 +57,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       return this.autoReload.reloadIfOld(wasOffline || doneRows.length > 0 || settings.cache === false)
     })
     whileScreenOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
+    whileScreenOpen(() => changedInWindow.add(this.updateVisibleRows))
     onDestroyed(
       itemOutdated.add(item => {
         // Rows that the member has dealt with stay as they are, so the reload waits until the member comes back.
-        if (this.find(item) && !this.getDoneRows().length) void this.reloadIfOutdated()
+        if (this.find(item) && !this.getDoneRows().length) this.updateVisibleRows()
       }),
     )
   }
@@ -120,6 +121,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return this.autoReload.reloadIfOutdated()
   }
 
+  /** To be called after an action on a row, or in a window over the list. */
+  protected updateVisibleRows(): void {
+    void this.reloadIfOutdated()
+  }
+
   /** Reloads the list in place. Returns false if that has failed. */
   protected async reload(dataVersion: number, settings: HttpSettings = { cache: false }): Promise<boolean> {
     const reloadCount = ++this.reloadCount
@@ -143,8 +149,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       // Some servers send the same page again and again.
       hasMore = this.updateNextQuery(query, rows, page) && rows.length > lengthBefore
       // At the start, new rows push the others out of view. So as many rows as are in view now are enough there. Elsewhere,
-      // there must be at least as many, because the last known row may have moved up from below them, for example because of
-      // a new message.
+      // fewer are never enough, even if the last known row is on the page: it may have moved up because of a new message.
       lastReached = this.isAtStart() ? rows.length - 1 : Math.min(rows.length - 1, this.findLastKnown(rows))
       if (!hasMore || lastReached >= this.findLastNeeded()) break
     }

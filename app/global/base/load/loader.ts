@@ -2,7 +2,13 @@ import { $modal } from '@/global/dialog/modal'
 import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
 import { AutoReload } from '@/global/request/auto-reload'
-import { getDataVersion, loadAfterChanges, markAllOutdated, screenOutdated } from '@/global/request/changes'
+import {
+  changedInWindow,
+  getDataVersion,
+  loadAfterChanges,
+  markAllOutdated,
+  screenOutdated,
+} from '@/global/request/changes'
 import { $http2, type HttpSettings } from '@/global/request/http2'
 import { withoutSetupWarning } from '@/global/request/reload-check'
 import { HttpError, Refusal, type Reply } from '@/global/request/reply'
@@ -91,6 +97,7 @@ export class Loader<T = Reply> extends BaseController {
       if (this.hasLoadFailed && !this.closed) void this.load()
     }
     whileScreenOpen(() => screenOutdated.add(reload))
+    whileScreenOpen(() => changedInWindow.add(reload))
     onDestroyed(retryTapped.add(retry))
   }
 

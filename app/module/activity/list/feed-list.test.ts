@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { like, toggle } from '@/global/base/item/toggle'
-import { getDataVersion } from '@/global/request/changes'
+import { changedInWindow, getDataVersion } from '@/global/request/changes'
+import { makePost, postsOf } from '../../../../site/content/posts.ts'
 import { mockSite } from '../../../../site/testing.ts'
 import { FeedController } from './feed-list'
 
@@ -71,4 +72,17 @@ it('updates posts that others have changed, unless the member has changed someth
     [2, 'old'],
     [3, 'new'],
   ])
+})
+
+it('updates the posts in view after a change in a window over them, but adds no new ones above', async () => {
+  const site = mockSite()
+  const feed = new FeedController({ iLimit: 5 })
+  await feed.loadMore()
+  feed.setVisibleRows(() => feed.items.slice(0, 2))
+  const [first] = feed.items
+  postsOf(site)[1]!.sContent = 'Corrected'
+  postsOf(site).unshift(makePost(site.newId(), 3, { sContent: 'News' }))
+  changedInWindow.emit()
+  await expect.poll(() => feed.items[1]!.sContent).toBe('Corrected')
+  expect(feed.items[0]).toBe(first)
 })

@@ -30,12 +30,16 @@ export class FeedController extends ListController<Post> {
     })
   }
 
-  /** For pulling the feed down: loads newer posts, and what others have changed in those in view, such as new likes. */
+  /** For pulling the feed down: loads newer posts, and updates those in view, for example with new likes. */
   override async refresh(): Promise<void> {
-    const idsInView = (this.getVisibleRows?.() ?? []).map(post => post.getId())
-    const changes = idsInView.length ? this.loadChanges(idsInView) : undefined
-    await super.refresh()
-    const showChanges = await changes
+    await Promise.all([this.updateVisibleRows(), super.refresh()])
+  }
+
+  /** Doesn't reload the whole list, because new posts above could push those in view off the screen. */
+  protected override async updateVisibleRows(): Promise<void> {
+    const ids = this.getVisibleRows?.().map(post => post.getId())
+    if (this.closed || !ids?.length) return
+    const showChanges = await this.loadChanges(ids)
     showChanges?.()
   }
 

@@ -52,6 +52,7 @@ it('removes a comment that the site refuses to delete because it is gone already
   mockDialogs()
   const feed = new FeedController({ iLimit: 5 })
   await feed.loadMore()
+  feed.setVisibleRows(() => feed.items)
   const [post] = feed.items
   const thread = new LatestComments(post!)
   const { length } = thread.items
@@ -64,6 +65,7 @@ it('shows what others have commented meanwhile, but adds no new posts above', as
   const site = mockSite()
   const feed = new FeedController({ iLimit: 5 })
   await feed.loadMore()
+  feed.setVisibleRows(() => feed.items)
   const post = feed.items[0]!
   const thread = new LatestComments(post)
   threadsOf(site)

@@ -41,14 +41,6 @@ export class LatestComments extends CommentThread {
     this.items = item.aComments as Comment[]
   }
 
-  /** Loads only this post, and not the whole feed. Otherwise, new posts above it could push it off the screen. */
-  protected override async reloadItem(): Promise<void> {
-    const id = this.item.getId()
-    const reply = await this.send('feed/refresh', { aFeedId: [id] }, { quiet: true, kind: 'load' })
-    const state = reply?.[String(id)]
-    if (state && state !== 'deleted') this.item.merge(state)
-  }
-
   override remove(id: unknown, type?: string): boolean {
     // This sets `items` to a new list.
     const isRemoved = super.remove(id, type)

@@ -1,6 +1,7 @@
-import { itemOutdated, itemDeleted } from '@/global/base/item/item-events'
+import { itemDeleted } from '@/global/base/item/item-events'
 import { type ItemAction, ItemController } from '@/global/base/item/item-controller'
 import type { Toggle } from '@/global/base/item/toggle'
+import { screenOutdated } from '@/global/request/changes'
 import { isSet } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 import { SITE_MESSAGE } from '@/global/request/send'
@@ -78,10 +79,9 @@ export class PostActions extends ItemController<Post> {
   /** Hides this post, or everything by its poster. */
   private async hideFromFeed(sItemType: string, iItemId: unknown): Promise<void> {
     const onSuccess = () => {
-      // Each list with this post reloads, because the site may now hide others as well. Then the lists remove the post. In
-      // the other order, no list would still have it and reload.
-      itemOutdated.emit(this.item)
       itemDeleted.emit(this.item)
+      // The site may now hide other posts as well.
+      screenOutdated.emit()
     }
     await this.send('feed/hide', { sItemType, iItemId }, { record: this.item, onSuccess })
   }

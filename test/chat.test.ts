@@ -14,6 +14,8 @@ it('finds a friend by name, exchanges messages, and shows on other screens that 
   await button('Search').first().tap()
   await page.getByPlaceholder('Search friends').fill('(')
   await page.getByText('Kofi Mensah').waitFor()
+  await page.getByPlaceholder('Search friends').fill('lea')
+  await page.getByText('Léa Fontaine').waitFor()
   await page.getByPlaceholder('Search friends').fill('PRADO ')
   await page.getByText('Kofi Mensah').waitFor({ state: 'detached' })
   await page.getByText('Ana Prado').tap()

@@ -4,6 +4,7 @@ import { onReturnToScreen } from '@/global/visit/while-open'
 import { singlePage, type Query } from '@/global/base/list/paging'
 import { tryReadList, readText } from '@/global/request/values'
 import { repeat } from '@/global/visit/repeat'
+import { removeAccents } from '@/global/text/accents'
 import { plainText } from '@/global/text/markup'
 import type { ChatClient } from '../client/chat-client'
 import { ChatPartner } from './partner'
@@ -60,14 +61,14 @@ export class ChatList extends ListController<ChatPartner> {
   private updateSearchPattern(text: unknown): void {
     try {
       // Keyboards add a space after a suggested word.
-      this.pattern = new RegExp(readText(text).trim(), 'i')
+      this.pattern = new RegExp(removeAccents(readText(text).trim()), 'i')
       this.isPatternValid = true
     } catch {
       this.isPatternValid = false
     }
   }
   matchesSearch(partner: ChatPartner): boolean {
-    return this.pattern.test(plainText(partner.getTitle()))
+    return this.pattern.test(removeAccents(plainText(partner.getTitle())))
   }
   override get noItems(): boolean {
     return !this.isFirstLoad && !this.items.some(this.matchesSearch)

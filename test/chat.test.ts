@@ -60,7 +60,11 @@ it('finds a friend by name, exchanges messages, and shows on other screens that 
   await button('Unmute Notification').tap()
   await go('#/app/newsfeed')
   await go('#/app/chat', () => button('New messages 0').tap())
-  await go('#/app/newsfeed')
+  // A push leads to this address. After that, "Back" doesn't lead to the list of chats a second time.
+  await go('#/app/chat/3')
+  await modal.getByRole('button', { name: 'Back' }).tap()
+  await modal.waitFor({ state: 'detached' })
+  await go('#/app/newsfeed', () => button('Back to News Feed').tap())
   const ana = await openApp({ at: '#/app/chat/1', site, member: 1 })
   await ana.page.getByRole('textbox', { name: 'Your Message' }).fill('I can see you')
   await ana.page.getByRole('button', { name: 'Send' }).tap()

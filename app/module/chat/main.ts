@@ -32,10 +32,13 @@ const home = {
   history: { title: 'Chat', isRoot: true },
 } satisfies Partial<Screen>
 
-/** Returns the screens of a chat whose conversations open in a window over the list. */
+/**
+ * Returns the screens of a chat whose conversations open in a window over the list. They have the same `page`, so that the list
+ * is on the way back only once after the tap on a push, which leads to the second address.
+ */
 const createChatScreens = (name: string): Screen[] => [
-  { path: `/${name}`, props: { name }, ...home },
-  { path: `/${name}/:id`, sample: `/${name}/2`, props: { name }, ...home },
+  { path: `/${name}`, props: { name }, page: name, ...home },
+  { path: `/${name}/:id`, sample: `/${name}/2`, props: { name }, page: name, ...home },
 ]
 
 export default definePackage({

@@ -36,7 +36,7 @@ export default definePackage({
       ...compose,
     },
     { path: '/message/:id', sample: '/message/61', ...conversation },
-    // The site's notifications lead to this address.
+    // The site's own address for a conversation, which its links may have.
     {
       path: '/messages_conversation/:id',
       sample: '/messages_conversation/62',

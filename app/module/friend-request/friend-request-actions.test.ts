@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
+import { makePost, postsOf } from '../../../site/content/posts'
 import { relationsOf } from '../../../site/content/relations'
 import { ListController } from '@/global/base/list/list-controller'
+import { FeedController } from '@/module/activity/list/feed-list'
 import { createFriendList } from '@/module/friend/friend'
 import { FriendActions } from '@/module/friend/friend-actions'
 import { Member, User } from '@/module/user/user'
@@ -18,12 +20,16 @@ it('sends actions on a friend request and on the profile of its sender in the or
   expect(relationsOf(site).friends).not.toContain(9)
 })
 
-it('updates the lists of members and of friends under the window with the requests', async () => {
-  mockSite()
+it('updates the lists of members and of friends under the window with the requests, but adds no posts to a feed there', async () => {
+  const site = mockSite()
   const members = new ListController({ apiService: 'member/fetch', itemModel: Member })
   const friends = createFriendList()
-  await Promise.all([members.loadMore(), friends.loadMore()])
+  const feed = new FeedController({})
+  await Promise.all([members, friends, feed].map(list => list.loadMore()))
+  const [firstPost] = feed.items
+  postsOf(site).unshift(makePost(site.newId(), 3, {}))
   await new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
   await expect.poll(() => members.items.find(member => member.getId() === 9)).toMatchObject({ isFriend: true })
   await expect.poll(() => friends.items.map(friend => friend.getId())).toContain(9)
+  expect(feed.items[0]).toBe(firstPost)
 })

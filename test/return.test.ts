@@ -221,20 +221,24 @@ it('keeps the visible post in place when newer ones are added above it, even beh
   await page.getByText('News 349').waitFor()
 })
 
-it('returns to the same position in a feed in which the member has written a post', async () => {
+it('returns to the same position in a feed in which the member has written a post, also after another one in a group', async () => {
   const at = '#/app/goal/community/1'
   const { page, go } = await openApp({ at })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const posts = page.getByRole('article')
   await page.getByLabel('Share an article, photo, or update').fill('Hello')
-  await page.getByRole('button', { name: 'Send', exact: true }).tap()
+  await tap('Send')
   await posts.getByText('Hello').waitFor()
   await posts.nth(3).scrollIntoViewIfNeeded()
-  const place = await getPlace(page)
-  await go('#/app/privacy')
-  await go(at, () => page.getByRole('button', { name: 'Back' }).tap())
+  const reading = await getReading(page)
+  await go('#/app/group_activity/42')
+  await go(/feed\/add/, () => page.getByRole('link', { name: 'Write' }).tap())
+  await page.getByLabel("What's on your mind...").fill('Hello, owls')
+  await go('#/app/group_activity/42', () => tap('Post'))
+  await go(at, () => page.goBack())
   // A feed scrolls up to a new post a moment after it has opened.
   await page.waitForTimeout(300)
-  expect(await getPlace(page)).toBe(place)
+  expect(await getReading(page)).toEqual(reading)
 })
 
 it('returns to the same position in the inbox, although the answered conversation has moved to the top', async () => {

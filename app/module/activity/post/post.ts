@@ -2,7 +2,7 @@ import { Model, type Person } from '@/global/base/item/model'
 import { type Count, type Flag, isSet, readInteger, readList, readText, type Text } from '@/global/request/values'
 import { toAddress } from '@/global/navigation/address'
 
-/** A key of `$globalData`. Its value changes when the member has written a post, so that open feeds scroll to it. */
+/** A key of `$globalData`. True once the member has written a post, until they leave the feed that has scrolled up to it. */
 export const NEW_POST = 'hasNewFeed'
 
 /** A key of `$globalData`. True after a tap on "Write", so that an unfinished post opens as the member has left it. */

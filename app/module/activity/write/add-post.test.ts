@@ -98,10 +98,10 @@ it.each([
   vi.spyOn(vm, 'goBack').mockReturnValue()
   vm.onWrite(toMentionText('Hello'))
   vm.attachments.attachmentItem = item
-  $globalData.set(NEW_POST, undefined)
+  $globalData.set(NEW_POST, false)
   await vm.onSave()
   expect(vm.goBack).toHaveBeenCalledOnce()
-  expect($globalData.get(NEW_POST) !== undefined).toBe(isThere)
+  expect($globalData.get(NEW_POST)).toBe(isThere)
 })
 
 it('restores a text with its audience after the phone has ended the app, and says that its photo is missing', async () => {

@@ -172,8 +172,8 @@ export class Composer extends BaseController {
   /** Called once the site has saved the post, even if this screen is closed by then. */
   protected markPosted(): void {
     this.entered.markSaved()
-    // A new value each time. When the member comes back to the feed, it sees the change, and scrolls up to the new post.
-    if (!this.hasVideo) $globalData.set(NEW_POST, Symbol())
+    // When the member comes back to the feed, it scrolls up to the new post.
+    if (!this.hasVideo) $globalData.set(NEW_POST, true)
   }
   /** Returns the message that is shown once the post is saved. */
   protected getSavedMessage({ message = '' }: Reply): string {

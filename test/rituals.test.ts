@@ -106,6 +106,13 @@ it('loses no answer of the Check Point when the answers are saved to the journal
   expect(answers()).toHaveLength(5)
   expect(await page.getByRole('listitem').allInnerTexts()).toEqual(['Marco', 'Ana'])
   await box.fill('Léa')
+  // The member looks at another app, which takes the focus. The browser of the tests never loses it by itself.
+  await box.evaluate(async input => {
+    document.hasFocus = () => false
+    input.dispatchEvent(new Event('blur'))
+    await new Promise(done => setTimeout(done, 50))
+  })
+  expect(answers()).toHaveLength(5)
   await save.tap()
   await page.getByText('Saved to your journal').waitFor()
   expect(answers().at(-1)).toBe('Léa')

@@ -124,7 +124,7 @@ it('invites friends to a group, and writes to its members', async () => {
   await page.getByRole('textbox', { name: 'Subject' }).fill('Tonight')
   await page.getByRole('textbox', { name: 'Message' }).fill('Who is awake?')
   await go('#/app/messages/sent', () => tap('Send'))
-  await go(/^#\/app\/message\/\d+$/, () => page.getByRole('link', { name: 'Who is awake?' }).tap())
+  await go(/^#\/app\/message\/\d+$/, () => page.getByRole('link', { name: /Marco Bellini.*Who is awake\?/ }).tap())
   await go('#/app/messages/sent', () => page.goBack())
   await go('#/app/group/42', () => page.goBack())
 })

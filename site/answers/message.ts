@@ -1,4 +1,5 @@
 import { now } from '../content/days.ts'
+import { groupsOf } from '../content/groups.ts'
 import { allConversationsOf, conversationsOf, type SiteConversation, type SiteMail } from '../content/messages.ts'
 import { photosOf } from '../content/photos.ts'
 import { drop, getPage, isFound, requireItem, type SitePart, toMarkup } from '../site.ts'
@@ -70,7 +71,10 @@ const message: SitePart = site => {
         })
       }),
       'message/compose': ({ data, me }) => {
-        const members = [me.iUserId, ...data.sUserIds.split(',').map(Number)].filter(site.member, site)
+        // A message to all members of a group has the group's id in place of theirs.
+        const group = data.sParentType === 'group' && groupsOf(site).find(({ id }) => id === Number(data.iParentId))
+        const recipients = group ? group.members : data.sUserIds.split(',').map(Number)
+        const members = [...new Set([me.iUserId, ...recipients])].filter(site.member, site)
         const conversation = { members, messages: [], isRead: new Map(), canReply: true }
         mail.unshift({ id: site.newId(), title: toMarkup(data.sSubject), ...conversation })
         addMessage(mail[0]!, me.iUserId, data)

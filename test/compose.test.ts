@@ -185,6 +185,14 @@ it('keeps a community post in its box while it is being sent, and if the site re
   expect(await text.inputValue()).toBe('')
 })
 
+it('shows a new post in the profile, although the member had to scroll down to send it', async () => {
+  const { page } = await openApp({ at: '#/app/user/1' })
+  await page.getByLabel('Share an article, photo, or update').fill('So much to tell\n'.repeat(30))
+  await page.getByRole('button', { name: 'Send' }).tap()
+  const post = page.getByRole('article').filter({ hasText: 'So much to tell' })
+  await expect.poll(async () => (await post.boundingBox())?.y).toBeGreaterThan(0)
+})
+
 it('checks in at a place nearby, which shows on a map', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const button = (name: string) => page.getByRole('button', { name, exact: true })

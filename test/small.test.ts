@@ -43,9 +43,17 @@ it('fits a small phone with large text', async () => {
   await saturday.hover()
   expect((await middle(saturday)).x).toBeCloseTo((await middle(page.locator('.week span').last())).x, 0)
 
+  // A to-do is in sight again after its reminder was set, although the panel for that is higher than the screen.
+  await go('#/app/goals')
+  const todo = page.getByText('Tea & cake for Léa')
+  await todo.tap()
+  await button('Reminder').tap()
+  await button('Done').tap()
+  await button('Done').waitFor({ state: 'detached' })
+  await expect.poll(async () => (await middle(todo)).y).toBeGreaterThan(56)
+
   // No word is cut off at the edge of the screen.
   await page.evaluate(() => void (document.documentElement.style.fontSize = '200%'))
-  await go('#/app/goals')
   await button('Quick links').tap()
   const links = page.getByRole('navigation', { name: 'Quick links' })
   expect(await links.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)

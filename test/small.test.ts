@@ -59,6 +59,14 @@ it('fits a small phone with large text', async () => {
   expect(await links.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
 })
 
+it('keeps the written text in sight above the keyboard of a small phone', async () => {
+  const { page } = await openApp({ at: '#/app/message/61/reply' })
+  await page.getByPlaceholder('Reply Message...').tap()
+  await page.setViewportSize({ width: 320, height: 284 })
+  const getTop = async (place: Locator) => (await place.boundingBox())!.y
+  await expect.poll(() => getTop(page.getByPlaceholder('Reply Message...'))).toBeGreaterThan(56)
+})
+
 it('shows all of a long name or title on a small phone', async () => {
   const { page, site, go } = await openApp({
     at: '#/app/user/2',

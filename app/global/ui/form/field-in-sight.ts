@@ -1,14 +1,18 @@
 /**
- * Scrolls the focused field, with its label, to the middle of the screen. A field that is higher than the screen stays
- * where it is, because the line that the member has tapped might go out of sight. A box without a label is only scrolled
- * into view.
+ * Scrolls the focused field, with its label, to the middle of the screen. A field that is too high for that is scrolled only
+ * until it fills the screen, because its first line or the line that the member has tapped might go out of sight. A box
+ * without a label is only scrolled into view.
  */
 export function centreFocusedField(): void {
   const focused = document.activeElement
   const field = focused?.closest('.field')
   const boxWithoutLabel = focused?.closest('.keyboard-bar, input')
-  if (!field) boxWithoutLabel?.scrollIntoView({ block: 'nearest' })
-  else if (field.clientHeight < innerHeight) field.scrollIntoView({ block: 'center' })
+  if (!field) {
+    boxWithoutLabel?.scrollIntoView({ block: 'nearest' })
+    return
+  }
+  const visibleHeight = field.closest('ion-content')?.clientHeight ?? innerHeight
+  field.scrollIntoView({ block: field.clientHeight < visibleHeight ? 'center' : 'nearest' })
 }
 
 /**

@@ -60,11 +60,17 @@ it('fits a small phone with large text', async () => {
 })
 
 it('keeps the written text in sight above the keyboard of a small phone', async () => {
-  const { page } = await openApp({ at: '#/app/message/61/reply' })
+  const { page, go } = await openApp({ at: '#/app/message/61/reply' })
   await page.getByPlaceholder('Reply Message...').tap()
   await page.setViewportSize({ width: 320, height: 284 })
   const getTop = async (place: Locator) => (await place.boundingBox())!.y
   await expect.poll(() => getTop(page.getByPlaceholder('Reply Message...'))).toBeGreaterThan(56)
+
+  await go('#/app/feed/add/default')
+  const text = page.getByRole('textbox')
+  await text.pressSequentially('@An')
+  await page.getByRole('list', { name: 'Mention' }).waitFor()
+  await expect.poll(() => getTop(text)).toBeGreaterThan(56)
 })
 
 it('shows all of a long name or title on a small phone', async () => {

@@ -1,5 +1,5 @@
 import { type Component, defineComponent, h, onUnmounted, provide, shallowReactive, Teleport, watch } from 'vue'
-import { changedInWindow, getDataVersion, isOutdated } from '@/global/request/changes'
+import { visibleDataOutdated, getDataVersion, isOutdated } from '@/global/request/changes'
 import { type WindowName, windowKey } from '@/global/visit/entered'
 import { getOpenVisit, visits } from '@/global/visit/while-open'
 
@@ -35,7 +35,7 @@ const Content = defineComponent({
     const versionAtOpening = getDataVersion()
     onUnmounted(() => {
       const hasChangedData = isOutdated(versionAtOpening)
-      if (hasChangedData) changedInWindow.emit()
+      if (hasChangedData) visibleDataOutdated.emit()
     })
     return () => h(appWindow.component!, appWindow.props)
   },

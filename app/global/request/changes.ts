@@ -28,13 +28,16 @@ export const changeDone = createEvent<object>()
 export const changeFailed = createEvent<object>()
 
 /**
- * The open screen may be outdated, because a response came late or not at all, or because a notification led here.
+ * What the member sees on the open screen may be outdated: a change took long, or was made in a window over the screen.
  * `Loader` and `ListController` then reload it. Otherwise the member might repeat what is already done.
  */
-export const screenOutdated = createEvent()
+export const visibleDataOutdated = createEvent()
 
-/** The member has changed something in a window over the open screen, which may be outdated now, too. */
-export const changedInWindow = createEvent()
+/**
+ * The open screen may also lack something new, because a response came after the member had left, or not at all, or because a
+ * notification led here. Only then do feeds add new posts, which push the others down.
+ */
+export const screenOutdated = createEvent()
 
 export const getDataVersion = (): number => currentVersion
 
@@ -51,7 +54,7 @@ export function trackChange<T>(change: Promise<T>): Promise<T> {
     markAllOutdated()
     const wasAwaited = awaitedChanges.delete(endOrTimeout)
     // If loading no longer waited for this change, the open screen may have loaded without it.
-    if (!wasAwaited) screenOutdated.emit()
+    if (!wasAwaited) visibleDataOutdated.emit()
   })
   const timeout = new Promise(done => setTimeout(done, LONGEST_WAIT))
   const endOrTimeout = Promise.race([response.catch(() => {}), timeout])

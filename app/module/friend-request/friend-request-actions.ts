@@ -1,6 +1,6 @@
 import { ItemController } from '@/global/base/item/item-controller'
 import type { English } from '@/global/language/language'
-import { changedInWindow } from '@/global/request/changes'
+import { visibleDataOutdated } from '@/global/request/changes'
 import { $counters } from '@/global/session/counters'
 import type { FriendRequest } from './friend-request'
 
@@ -20,7 +20,7 @@ export class FriendRequestActions extends ItemController<FriendRequest> {
     this.answer = answer
     const reply = await this.send(api, { iUserId: this.item.getId() }, { record: this.item })
     // The screen under the list may still offer to accept the request, or lack the new friend in the list of friends.
-    if (reply) changedInWindow.emit()
+    if (reply) visibleDataOutdated.emit()
     else this.answer = ''
     void $counters.getStat()
   }

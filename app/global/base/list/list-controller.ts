@@ -1,7 +1,7 @@
 import { markRaw, toRaw, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
 import { AutoReload } from '@/global/request/auto-reload'
-import { changedInWindow, isOutdated, screenOutdated, loadAfterChanges } from '@/global/request/changes'
+import { visibleDataOutdated, isOutdated, screenOutdated, loadAfterChanges } from '@/global/request/changes'
 import type { HttpSettings } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { getErrorMessage } from '@/global/request/send'
@@ -57,7 +57,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       return this.autoReload.reloadIfOld(wasOffline || doneRows.length > 0 || settings.cache === false)
     })
     whileScreenOpen(() => screenOutdated.add(() => void this.reloadIfOutdated()))
-    whileScreenOpen(() => changedInWindow.add(this.updateVisibleRows))
+    whileScreenOpen(() => visibleDataOutdated.add(this.updateVisibleRows))
     onDestroyed(
       itemOutdated.add(item => {
         // Rows that the member has dealt with stay as they are, so the reload waits until the member comes back.

@@ -3,7 +3,7 @@ import { createEvent } from '@/global/events'
 import { type English, t } from '@/global/language/language'
 import { AutoReload } from '@/global/request/auto-reload'
 import {
-  changedInWindow,
+  visibleDataOutdated,
   getDataVersion,
   loadAfterChanges,
   markAllOutdated,
@@ -97,7 +97,7 @@ export class Loader<T = Reply> extends BaseController {
       if (this.hasLoadFailed && !this.closed) void this.load()
     }
     whileScreenOpen(() => screenOutdated.add(reload))
-    whileScreenOpen(() => changedInWindow.add(reload))
+    whileScreenOpen(() => visibleDataOutdated.add(reload))
     onDestroyed(retryTapped.add(retry))
   }
 

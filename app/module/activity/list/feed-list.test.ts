@@ -1,6 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { like, toggle } from '@/global/base/item/toggle'
-import { changedInWindow, getDataVersion } from '@/global/request/changes'
+import { getDataVersion, trackChange } from '@/global/request/changes'
 import { makePost, postsOf } from '../../../../site/content/posts.ts'
 import { mockSite } from '../../../../site/testing.ts'
 import { FeedController } from './feed-list'
@@ -74,7 +74,7 @@ it('updates posts that others have changed, unless the member has changed someth
   ])
 })
 
-it('updates the posts in view after a change in a window over them, but adds no new ones above', async () => {
+it('updates the posts in view after a change that took long, but adds no new ones above', async () => {
   const site = mockSite()
   const feed = new FeedController({ iLimit: 5 })
   await feed.loadMore()
@@ -82,7 +82,10 @@ it('updates the posts in view after a change in a window over them, but adds no 
   const [first] = feed.items
   postsOf(site)[1]!.sContent = 'Corrected'
   postsOf(site).unshift(makePost(site.newId(), 3, { sContent: 'News' }))
-  changedInWindow.emit()
-  await expect.poll(() => feed.items[1]!.sContent).toBe('Corrected')
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  void trackChange(new Promise(done => setTimeout(done, 4000)))
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(feed.items[1]!.sContent).toBe('Corrected')
   expect(feed.items[0]).toBe(first)
 })

@@ -96,8 +96,10 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.listData ??= this.makeFirstQuery()
     let lastKeyBefore: string | undefined
     while (this.canLoadMore) {
-      const page = await this.loadPage(this.listData)
-      if (!page) return
+      const query = this.listData
+      const page = await this.loadPage(query)
+      const wasReloaded = query !== this.listData
+      if (!page || wasReloaded) return
       const hasNewRows = this.addPage(page)
       if (hasNewRows) return
       // The list had all rows of this page already, for example because others were added above them. So the next page is
@@ -253,11 +255,13 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.isLoading = false
     const visibleRows = this.getVisibleRows?.() ?? []
     const hasScrolledDown = this.items.indexOf(visibleRows[0]!) > 0
-    // If the rows were replaced, a member who has scrolled down would lose their position.
-    if (!loadsOnlyNew && !hasScrolledDown) return this.replaceRows(page)
+    const isLastPage = page.rows.length < this.pageSize!
+    const isPageEnough = isLastPage || this.findLastNeeded() < page.rows.length
+    // If this page replaced the rows, a member who has scrolled down would lose their position.
+    if (!loadsOnlyNew && !hasScrolledDown && isPageEnough) return this.replaceRows(page)
     if (page.rows.length) {
       this.markListed(this.addNew(page.rows))
-      // There may be more new rows than fit on a page. This isn't awaited, because the refresh spinner would stay until all
+      // The list may need more rows than fit on a page. This isn't awaited, because the refresh spinner would stay until all
       // pages down to the visible rows have loaded.
       if (page.rows.length >= this.pageSize!) void this.autoReload.reloadIfOld(true)
     }

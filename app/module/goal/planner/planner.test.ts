@@ -120,15 +120,17 @@ it.each([
   expect(vm.items).toEqual(otherRows)
 })
 
-it('loads all rows again when the planner is pulled down, so that the news feed stays below them', async () => {
+it('reloads all rows in place when the planner is pulled down, so that the news feed stays below them', async () => {
   mockSite()
   const vm = new Planner()
   for (const title of 'abcdefghijkl') await vm.send('goal/todoSave', { title })
   for (let page = 1; page <= 3; page++) await vm.loadMore()
-  const { length } = vm.items
-  expect(length).toBeGreaterThan(20)
+  const [firstRow, ...otherRows] = vm.items
+  expect(otherRows.length).toBeGreaterThan(20)
+  await new Planner().saveCompletion(firstRow!)
   await vm.refresh()
-  await expect.poll(() => vm.items.length).toBe(length)
+  expect(vm.items).toHaveLength(otherRows.length + 1)
+  await expect.poll(() => vm.items).toEqual(otherRows)
 })
 
 it('keeps a to-do that was refused after the member left the planner, until it is saved', async () => {

@@ -74,20 +74,6 @@ export class Planner extends ListController<PlannerItem> {
     return this.getListedRows().length - 1
   }
 
-  /** Also loads the other pages, before the member gets to the news feed, which stands right below the first one. */
-  override async refresh(): Promise<void> {
-    const rowsBefore = this.items.length
-    await super.refresh()
-    void this.loadRows(rowsBefore)
-  }
-
-  /** Loads the next page, and further ones until the list has this many rows, or no more are added. */
-  private async loadRows(count: number): Promise<void> {
-    const { length } = this.items
-    await this.loadMore()
-    if (this.items.length > length && this.items.length < count) await this.loadRows(count)
-  }
-
   /** Reloads the list in the background, so that the member sees no alert if the network isn't back yet. */
   refreshOnNewDay(): void {
     const today = getToday()

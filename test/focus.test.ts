@@ -65,7 +65,7 @@ it('guides screen readers: only the topmost window is readable, and the focus mo
   site.next('like/like', {
     change: () => new Promise(done => (refuse = () => done({ error_code: 1, error_message: 'The post is gone.' }))),
   })
-  await go('#/app/vtblog/901')
+  await go('#/app/blog/901')
   await press('button', 'Like')
   await press('button', 'Actions')
   await page.locator('ion-action-sheet:focus').waitFor()

@@ -12,6 +12,11 @@ export interface Screen {
   /** For example "/goal/:iGoalId", which opens at the address "#/app/goal/7". No two screens may have the same path. */
   path: string
   /**
+   * A second path with the same parameters, which redirects to the first. The site's notifications may link to "/vtblog/7" in
+   * place of "/blog/7". If that screen is open already, it must not open once more.
+   */
+  alias?: string
+  /**
    * An address for the tests, which open each screen: the path with values for its parameters, such as "/goal/7". The
    * stand-in for the site's server, in `site/`, must have content for it.
    */

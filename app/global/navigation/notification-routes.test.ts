@@ -35,8 +35,6 @@ it.each([
   [{ sItemType: 'vtresume_recommendation', iItemId: 5, oSubject: { id: 8 } }, '#/app/vtresume_resume/8'],
   [{ sType: 'goal_transformation', ...post }, '#/app/transformation/5'],
   [{ sType: 'liked', ...post }, '#/app/goal/clipboard/5'],
-  [{ sItemType: 'messages_conversation', iItemId: 5 }, '#/app/message/5'],
-  [{ sItemType: 'advgroup', iItemId: 5 }, '#/app/group/5'],
   [{}, undefined],
 ])('the notification %j leads to %s', (record, address) => expect(getNotificationAddress(record)).toBe(address))
 

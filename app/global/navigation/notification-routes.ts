@@ -36,10 +36,6 @@ const notificationRoutes: Route[] = [
   [{ sItemType: 'vtresume_recommendation' }, '#/app/vtresume_resume/{oSubject.id}'],
   [{ sItemType: 'channel_post', sType: 'goal_transformation' }, '#/app/transformation/{iItemId}'],
   [{ sItemType: 'channel_post' }, '#/app/goal/clipboard/{iItemId}'],
-  // The addresses to which the app's own links lead. Otherwise, what is open already would open a second time.
-  [{ sItemType: 'messages_conversation' }, '#/app/message/{iItemId}'],
-  [{ sItemType: 'advgroup' }, '#/app/group/{iItemId}'],
-  [{ sItemType: 'vtevent' }, '#/app/event/{iItemId}'],
   [{}, '#/app/{sItemType}/{iItemId}'],
 ]
 

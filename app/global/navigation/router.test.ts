@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { mockDialogs } from '../../../site/testing'
 import { goToPage, openAsRoot } from './navigation'
 import { $history, goTo, lastDirection, router } from './router'
+import { addPackage } from './routes'
 
 it('says so when a screen can not be reached, and stays', async () => {
   const { alert } = mockDialogs()
@@ -26,6 +27,13 @@ it('knows that a navigation leads forward although it has overtaken one that lea
   await expect.poll(() => router.currentRoute.value.path).toBe('/third')
   mayEnter()
   expect([router.currentRoute.value.path, lastDirection.value]).toEqual(['/third', 'forward'])
+})
+
+it('does not open a screen once more if a notification leads to its second address', async () => {
+  const component = async () => ({ default: {} })
+  addPackage({ name: 'blog', screens: [{ path: '/blog/:id', alias: '/vtblog/:id', component }] })
+  for (const path of ['/app/blog/7', '/app/vtblog/7']) await router.push(path)
+  expect(router.currentRoute.value.path).toBe('/app/blog/7')
 })
 
 it('ends the way back at a first screen only if it was opened from a menu', async () => {

@@ -20,9 +20,7 @@ export default definePackage({
     { path: '/blogs', ...home },
     { path: '/blogs/my', props: { isMine: true }, ...home },
     { path: '/blogs/add', permission: 'blog.create', ...form },
-    { path: '/blog/:id', sample: '/blog/901', ...detail },
+    { path: '/blog/:id', alias: '/vtblog/:id', sample: '/blog/901', ...detail },
     { path: '/blog/:id/edit', sample: '/blog/902/edit', permission: 'blog.edit', ...form },
-    // Some posts and notifications link to blog entries by this address.
-    { path: '/vtblog/:id', sample: '/vtblog/901', ...detail },
   ],
 })

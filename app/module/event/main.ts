@@ -23,7 +23,7 @@ export default definePackage({
     { path: '/events', props: { sView: 'upcoming' }, ...home },
     { path: '/events/past', props: { sView: 'past' }, ...home },
     { path: '/events/my', props: { sView: 'my' }, ...home },
-    { path: '/event/:id', sample: '/event/501', props: { tab: 'info' }, ...page },
+    { path: '/event/:id', alias: '/vtevent/:id', sample: '/event/501', props: { tab: 'info' }, ...page },
     {
       path: '/event/:id/activity',
       sample: '/event/501/activity',
@@ -37,6 +37,5 @@ export default definePackage({
       component: () => import('./add-photos'),
       history: false,
     },
-    { path: '/vtevent/:id', sample: '/vtevent/501', props: { tab: 'info' }, ...page },
   ],
 })

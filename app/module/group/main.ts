@@ -31,8 +31,7 @@ export default definePackage({
     { path: '/groups/my', props: { isMine: true }, ...home },
     { path: '/groups/add', ...form },
     { path: '/groups/edit/:iGroupId', sample: '/groups/edit/42', ...form },
-    getTabScreen('group', 'info'),
-    getTabScreen('advgroup', 'info'),
+    { ...getTabScreen('group', 'info'), alias: '/advgroup/:iGroupId' },
     getTabScreen('group_activity', 'activity'),
     {
       ...getTabScreen('group_members'),

@@ -7,8 +7,6 @@ const mail = {
   history: { title: 'Mail', isRoot: true },
 } satisfies Partial<Screen>
 
-const conversation = { component: () => import('./thread/conversation-page.vue') } satisfies Partial<Screen>
-
 const compose = { component: () => import('./write/compose.vue'), history: false } satisfies Partial<Screen>
 
 export default definePackage({
@@ -35,12 +33,11 @@ export default definePackage({
       sample: '/messages/add/vtbusinesspages/4/3/Marco%20Bellini',
       ...compose,
     },
-    { path: '/message/:id', sample: '/message/61', ...conversation },
-    // The site's own address for a conversation, which its links may have.
     {
-      path: '/messages_conversation/:id',
-      sample: '/messages_conversation/62',
-      ...conversation,
+      path: '/message/:id',
+      alias: '/messages_conversation/:id',
+      sample: '/message/61',
+      component: () => import('./thread/conversation-page.vue'),
     },
     {
       path: '/message/:id/reply',

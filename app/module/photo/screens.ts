@@ -46,9 +46,8 @@ export default defineScreens([
   },
   { path: '/albums/my', component: importAlbumsPage, props: { isMine: true }, ...tab },
   { path: '/albums', component: importAlbumsPage, ...tab },
-  { path: '/album/:iAlbumId', sample: '/album/62', component: importAlbumPage },
+  { path: '/album/:iAlbumId', alias: '/advalbum_album/:iAlbumId', sample: '/album/62', component: importAlbumPage },
   { path: '/album/:iAlbumId/:sItemType', sample: '/album/61/album', component: importAlbumPage },
-  { path: '/advalbum_album/:iAlbumId', sample: '/advalbum_album/63', component: importAlbumPage },
   {
     path: '/photos/:sParentType/:iParentId/:sItemType/:iPhotoId',
     sample: '/photos/album/62/album_photo/880',

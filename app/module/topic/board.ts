@@ -21,10 +21,7 @@ export interface TopicBoard {
   noMoreText?: English
   /** The tab with the topics on the page of a group and so on. A forum has no tabs. */
   tab?: Pick<ItemTab, 'label' | 'heading'>
-  screens: Record<BoardScreen, Address> & {
-    /** A second address of the same topics, which the site also uses. */
-    otherTopic?: Address
-  }
+  screens: Record<BoardScreen, Address>
   forms: {
     /** The titles of two forms. */
     newTopic: English
@@ -43,7 +40,7 @@ export interface TopicBoard {
 }
 
 export type BoardScreen = 'topic' | 'newTopic' | 'reply' | 'quote' | 'editPost'
-type Address = Pick<Screen, 'path' | 'permission'>
+type Address = Pick<Screen, 'path' | 'alias' | 'permission'>
 
 /** The ids in the addresses of a board's screens. */
 export interface BoardIds {

@@ -1,22 +1,21 @@
 import type { TopicBoard } from './board'
 
 interface TabBoardSettings extends Pick<TopicBoard, 'apiPrefix' | 'parentField' | 'typePrefix' | 'tab'> {
-  otherTopic?: TopicBoard['screens']['otherTopic']
+  topicAlias?: string
 }
 
 /** Creates the board for something whose page has a tab with the topics, such as a group. */
-const createTabBoard = ({ otherTopic, ...board }: TabBoardSettings): TopicBoard => ({
+const createTabBoard = ({ topicAlias, ...board }: TabBoardSettings): TopicBoard => ({
   ...board,
   requests: { topics: 'discussions', newTopic: 'create_topic', editPost: 'edit_post', deletePost: 'delete_post' },
   query: { sView: 'all', iAmount: 5 },
   noMoreText: 'No more topics.',
   screens: {
-    topic: { path: `/${board.typePrefix}_topic/:iTopicId` },
+    topic: { path: `/${board.typePrefix}_topic/:iTopicId`, alias: topicAlias },
     newTopic: { path: `/${board.apiPrefix}_topic_add/:iParentId` },
     reply: { path: `/${board.apiPrefix}_topic_reply/:iTopicId` },
     quote: { path: `/${board.apiPrefix}_topic_quotepost/:iTopicId/:iPostId` },
     editPost: { path: `/${board.apiPrefix}_topic_editpost/:iPostId` },
-    ...(otherTopic && { otherTopic }),
   },
   forms: { newTopic: 'Post Topic', quote: 'Reply', ticks: { on: true, off: false }, noQuote: null },
 })
@@ -26,7 +25,7 @@ export const groupBoard = createTabBoard({
   parentField: 'iGroupId',
   typePrefix: 'group',
   tab: { label: 'Discussions', heading: 'Discussion' },
-  otherTopic: { path: '/advgroup_topic/:iTopicId' },
+  topicAlias: '/advgroup_topic/:iTopicId',
 })
 
 export const businessBoard = createTabBoard({
@@ -51,8 +50,7 @@ export const forumBoard: TopicBoard = {
   requests: { topics: 'view_forum', newTopic: 'topic_create', editPost: 'post_edit', deletePost: 'post_delete' },
   query: { iAmountOfTopic: 10 },
   screens: {
-    topic: { path: '/forum_topic/:iTopicId', permission: 'forum.view' },
-    otherTopic: { path: '/vtforum_topic/:iTopicId', permission: 'forum.view' },
+    topic: { path: '/forum_topic/:iTopicId', alias: '/vtforum_topic/:iTopicId', permission: 'forum.view' },
     newTopic: { path: '/forum/:iParentId/topics/add', permission: 'forum.topic.create' },
     reply: { path: '/forum_topic/:iTopicId/reply', permission: 'forum.post.create' },
     quote: {

@@ -1,12 +1,10 @@
 import type { Screen } from '@/global/screens'
 import { type TopicBoard, type BoardIds, type BoardScreen, fillPath } from './board'
 
-const topic = { component: () => import('./topic-page.vue') }
 const reply = { component: () => import('./write/add-reply'), history: false } as const
 
-const kinds: Record<BoardScreen | 'otherTopic', Pick<Screen, 'component' | 'history'>> = {
-  topic,
-  otherTopic: topic,
+const kinds: Record<BoardScreen, Pick<Screen, 'component' | 'history'>> = {
+  topic: { component: () => import('./topic-page.vue') },
   newTopic: { component: () => import('./write/add-topic'), history: false },
   reply,
   quote: reply,

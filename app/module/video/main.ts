@@ -36,14 +36,8 @@ export default definePackage({
     },
     {
       path: '/video/:iVideoId',
+      alias: '/vtvideo/:iVideoId',
       sample: '/video/701',
-      component: importVideoPage,
-      permission: 'video.view',
-    },
-    // Some posts, notifications and search results link to the same videos with this type.
-    {
-      path: '/vtvideo/:iVideoId',
-      sample: '/vtvideo/702',
       component: importVideoPage,
       permission: 'video.view',
     },

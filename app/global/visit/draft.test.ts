@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { mockSite, restart } from '../../../site/testing'
 
 const loadApp = () =>
@@ -78,6 +78,17 @@ it('puts back all texts in the next session, one after another', async () => {
   expect(alert.mock.calls.join()).toContain('“Sing” was being sent')
   await next.saveNewHabit()
   expect(next.newHabit.entered.title).toBe('Draw')
+})
+
+it('puts a text back after eight days, because the member may have begun it in a weekly ritual', async () => {
+  const { newHabit } = new app.Habits()
+  newHabit.entered.title = 'Sing'
+  app.endSession('')
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3600_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  app = await loadApp()
+  expect(new app.Habits().newHabit.entered.title).toBe('Sing')
 })
 
 it('puts back all texts that an older version of the app has stored together', async () => {

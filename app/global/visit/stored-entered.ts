@@ -34,8 +34,8 @@ export interface StoredSource {
 }
 
 const STORED_KEY = 'entered'
-/** After a week nobody remembers what they had begun, so it's deleted. */
-const MAX_AGE = 7 * 24 * 3600_000
+/** Two weeks, because a half-written answer of the weekly "Check Point" must still be there at the next one. */
+const MAX_AGE = 14 * 24 * 3600_000
 const PAUSE = 1000
 /** Text is stored at least this often, because dictation can go on for minutes without a pause. */
 const LONGEST_WAIT = 10_000

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { chatsOf } from '../site/content/chats.ts'
+import { allConversationsOf } from '../site/content/messages.ts'
 import { makePost, postsOf } from '../site/content/posts.ts'
 import type { Site } from '../site/site.ts'
 import { openApp } from './app.ts'
@@ -241,19 +242,23 @@ it('returns to the same position in a feed in which the member has written a pos
   expect(await getReading(page)).toEqual(reading)
 })
 
-it('returns to the same position in the inbox, although the answered conversation has moved to the top', async () => {
-  const { page, go } = await openApp({ at: '#/app/messages' })
+it('returns to the same position in the inbox, although the answered conversation has moved to the top, and others, too', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/messages' })
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const subject = page.getByText('Sunday', { exact: true })
   await subject.evaluate(text => text.scrollIntoView({ block: 'center' }))
-  const place = await getPlace(page)
+  const next = page.getByRole('listitem').filter({ has: subject }).locator('+ li')
+  const reading = await next.textContent()
+  const { y } = (await next.boundingBox())!
   await go(/message\/\d+$/, () => subject.tap())
   await go(/reply$/, () => tap('Reply'))
   await page.getByLabel('Reply Message...').fill('Yes')
   await go(/message\/\d+$/, () => tap('Send'))
+  const conversations = allConversationsOf(site)
+  conversations.splice(1, 0, ...conversations.splice(10, 8))
   await go('#/app/messages', () => page.getByRole('button', { name: 'Back' }).tap())
   await page.getByRole('listitem').first().getByText('Sunday').waitFor({ state: 'attached' })
-  expect(await getPlace(page)).toBeGreaterThanOrEqual(place)
+  expect((await page.getByRole('listitem').filter({ hasText: reading! }).boundingBox())!.y).toBeCloseTo(y, -1)
 })
 
 it('returns to the same position in the list of chats, although the partner in its middle is offline now and has moved down', async () => {

@@ -29,24 +29,21 @@ function findMiddleRow(list: HTMLElement | null): Element | undefined {
  */
 function restoreAfterUpdate(findRow: () => Element | null | undefined, restore: (shift: number) => void): void {
   let row: Element | null | undefined
-  let rowAbove: Element | null | undefined
-  let topBefore = 0
-  let topAboveBefore = 0
-  const getTop = (element?: Element | null) => element?.getBoundingClientRect().top ?? 0
+  /** The row and its two neighbours, with their positions. If it lacks one of them, it's there twice. */
+  let topsBefore: [Element, number][] = []
+  const getTop = (element: Element) => element.getBoundingClientRect().top
   onBeforeUpdate(() => {
     row = findRow()
-    rowAbove = row?.previousElementSibling
-    topBefore = getTop(row)
-    topAboveBefore = getTop(rowAbove)
+    const nearbyRows = row ? [row.previousElementSibling ?? row, row, row.nextElementSibling ?? row] : []
+    topsBefore = nearbyRows.map(element => [element, getTop(element)])
   })
   onUpdated(() => {
     if (!row?.isConnected) return restore(0)
-    const shift = getTop(row) - topBefore
-    const shiftAbove = getTop(rowAbove) - topAboveBefore
-    // Otherwise, one of the two rows has moved to another place in the list, such as an answered conversation to the top. The
-    // member stays beside the other row.
-    const areNeighbours = !rowAbove?.isConnected || row.previousElementSibling === rowAbove
-    restore(areNeighbours || Math.abs(shift) < Math.abs(shiftAbove) ? shift : shiftAbove)
+    const remaining = topsBefore.filter(([element]) => element.isConnected)
+    const shifts = remaining.map(([element, top]) => getTop(element) - top).sort((a, b) => a - b)
+    // The median, because one of the three may have moved to another place in the list, such as an answered conversation to the
+    // top. The member stays beside the others.
+    restore(shifts[shifts.length >> 1]!)
   })
 }
 

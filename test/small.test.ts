@@ -57,20 +57,49 @@ it('fits a small phone with large text', async () => {
   await button('Quick links').tap()
   const links = page.getByRole('navigation', { name: 'Quick links' })
   expect(await links.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
+
+  // Opening times are whole beside a long weekday, too.
+  await page.setViewportSize({ width: 320, height: HEIGHT })
+  await go('#/app/vtbusinesspages/business/71')
+  const times = page.locator('dt', { hasText: 'Wednesday' }).locator('+ dd')
+  expect(await times.evaluate(getLineCount)).toBeLessThan(3)
 })
 
 it('keeps the written text in sight above the keyboard of a small phone', async () => {
-  const { page, go } = await openApp({ at: '#/app/message/61/reply' })
+  const { page, site, go } = await openApp({ at: '#/app/message/61/reply' })
   await page.getByPlaceholder('Reply Message...').tap()
   await page.setViewportSize({ width: 320, height: 284 })
   const getTop = async (place: Locator) => (await place.boundingBox())!.y
   await expect.poll(() => getTop(page.getByPlaceholder('Reply Message...'))).toBeGreaterThan(56)
 
+  const emoticons = Array.from({ length: 60 }, (_, i) => ({ title: `Face ${i}`, text: `:${i}:`, image: `/${i}.svg` }))
+  site.next('feed/form_add', { reply: { isAdvFeed: true, emoticons } })
   await go('#/app/feed/add/default')
   const text = page.getByRole('textbox')
   await text.pressSequentially('@An')
   await page.getByRole('list', { name: 'Mention' }).waitFor()
   await expect.poll(() => getTop(text)).toBeGreaterThan(56)
+
+  // The button that closes the emoticons stays in sight if the phone is turned.
+  const toggleEmoticons = () => page.getByRole('button', { name: 'Emoticons' }).tap()
+  await toggleEmoticons()
+  await page.setViewportSize({ width: 568, height: 190 })
+  await toggleEmoticons()
+
+  // The last of many answers, and a paragraph of a long text, in fields that are higher than the screen.
+  const expectInSight = async (place: Locator) => {
+    await page.setViewportSize({ width: 320, height: 568 })
+    await place.tap()
+    await page.setViewportSize({ width: 320, height: 284 })
+    await expect.poll(() => getTop(place)).toBeLessThan(260)
+  }
+  await go('#/app/polls/add')
+  for (let i = 3; i <= 5; i++) await page.getByRole('button', { name: 'Add answer' }).tap()
+  await expectInSight(page.getByLabel('Answer 5', { exact: true }))
+  const description = Array.from({ length: 9 }, (_, i) => `<p>Paragraph ${i}</p>`).join('')
+  site.next('goal/journalItemEdit', { change: entry => ({ ...(entry as object), description }) })
+  await go('#/app/goal/journal/edit/502')
+  await expectInSight(page.getByText('Paragraph 8'))
 })
 
 it('shows all of a long name or title on a small phone', async () => {

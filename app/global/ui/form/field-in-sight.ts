@@ -1,18 +1,19 @@
 /**
- * Scrolls the focused field, with its label, to the middle of the screen. A field that is too high for that is scrolled only
- * until it fills the screen, because its first line or the line that the member has tapped might go out of sight. A box
- * without a label is only scrolled into view.
+ * Scrolls the focused field, with its label, to the middle of the screen. If the field is too high for that, only the place
+ * where the member writes is scrolled into view: one of a poll's answers, or a paragraph of a formatted text. The same goes
+ * for a box without a label.
  */
 export function centreFocusedField(): void {
   const focused = document.activeElement
   const field = focused?.closest('.field')
-  const boxWithoutLabel = focused?.closest('.keyboard-bar, input')
-  if (!field) {
-    boxWithoutLabel?.scrollIntoView({ block: 'nearest' })
+  const visibleHeight = focused?.closest('ion-content')?.clientHeight ?? innerHeight
+  if (field && field.clientHeight < visibleHeight) {
+    field.scrollIntoView({ block: 'center' })
     return
   }
-  const visibleHeight = field.closest('ion-content')?.clientHeight ?? innerHeight
-  field.scrollIntoView({ block: field.clientHeight < visibleHeight ? 'center' : 'nearest' })
+  const paragraph = focused?.matches('.rich-box') && getSelection()?.anchorNode?.parentElement
+  const box = paragraph || focused?.closest('.keyboard-bar, input, .field')
+  box?.scrollIntoView({ block: 'nearest' })
 }
 
 /**

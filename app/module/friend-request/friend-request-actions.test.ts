@@ -26,10 +26,22 @@ it('updates the lists of members and of friends under the window with the reques
   const friends = createFriendList()
   const feed = new FeedController({})
   await Promise.all([members, friends, feed].map(list => list.loadMore()))
+  feed.setVisibleRows(() => feed.items)
   const [firstPost] = feed.items
   postsOf(site).unshift(makePost(site.newId(), 3, {}))
   await new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
   await expect.poll(() => members.items.find(member => member.getId() === 9)).toMatchObject({ isFriend: true })
   await expect.poll(() => friends.items.map(friend => friend.getId())).toContain(9)
   expect(feed.items[0]).toBe(firstPost)
+})
+
+it('shows the posts of a new friend in a feed that was empty', async () => {
+  const site = mockSite()
+  postsOf(site).splice(0, Infinity, makePost(1, 9, {}))
+  const feed = new FeedController({ actionFilter: 'friend' })
+  await feed.loadMore()
+  feed.setVisibleRows(() => feed.items)
+  expect(feed.noItems).toBe(true)
+  await new FriendRequestActions(FriendRequest.from({ iResourceId: 9 })).onConfirm()
+  await expect.poll(() => feed.items).toHaveLength(1)
 })

@@ -35,10 +35,10 @@ export class FeedController extends ListController<Post> {
     await Promise.all([this.updateVisibleRows(), super.refresh()])
   }
 
-  /** Doesn't reload the whole list, because new posts above could push those in view off the screen. */
+  /** Reloads the whole list only if no post is in view. Otherwise, new posts above could push those in view off the screen. */
   protected override async updateVisibleRows(): Promise<void> {
     const ids = this.getVisibleRows?.().map(post => post.getId())
-    if (this.closed || !ids?.length) return
+    if (!ids?.length) return super.updateVisibleRows()
     const showChanges = await this.loadChanges(ids)
     showChanges?.()
   }

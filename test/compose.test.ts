@@ -193,6 +193,18 @@ it('shows a new post in the profile, although the member had to scroll down to s
   await expect.poll(async () => (await post.boundingBox())?.y).toBeGreaterThan(0)
 })
 
+it('lets the member read on while a post is being sent', async () => {
+  const { page, site } = await openApp({ at: '#/app/user/1' })
+  await page.getByLabel('Share an article, photo, or update').fill('Hello')
+  site.next('feed/post', 'slow')
+  await page.getByRole('button', { name: 'Send' }).tap()
+  const olderPost = page.getByRole('article').filter({ hasText: 'Bought the shoes' })
+  await olderPost.evaluate(post => post.scrollIntoView({ block: 'center' }))
+  const place = await olderPost.boundingBox()
+  await page.getByRole('article').getByText('Hello').waitFor({ state: 'attached' })
+  await expect.poll(() => olderPost.boundingBox()).toEqual(place)
+})
+
 it('checks in at a place nearby, which shows on a map', async () => {
   const { page, site, go } = await openApp({ at: '#/app/newsfeed' })
   const button = (name: string) => page.getByRole('button', { name, exact: true })

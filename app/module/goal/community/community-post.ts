@@ -57,14 +57,9 @@ export class CommunityPost extends Composer {
     this.entered.markSaved()
   }
 
-  /** Called once the post is sent. Also empties the form, so that the member can write the next post. */
-  protected override markPosted(): void {
-    this.clearForm()
-    super.markPosted()
-  }
-
-  /** Closes the form, and shows the new post in the feed. If the reply lacks the post, the feed is loaded again. */
+  /** Empties and closes the form, and shows the new post in the feed. If the reply lacks the post, the feed is loaded again. */
   protected override closeForm(reply: Reply): void {
+    this.clearForm()
     this.isOpen = false
     const hasNewPost = !!Post.from(reply).getId()
     if (hasNewPost) this.feed.addNew([reply])

@@ -479,16 +479,19 @@ describe('a server on which rows are added and deleted', () => {
     }
   })
 
-  it('reloads the visible rows, even if one from below them is now the last one on the first page', async () => {
-    const { list, site } = openSite()
-    for (let page = 1; page <= 3; page++) await list.loadMore()
-    const visibleRows = list.items.slice(20, 24)
-    list.setVisibleRows(() => visibleRows)
-    site.rows.splice(9, 0, ...site.rows.splice(28, 1))
-    await trackChange(Promise.resolve())
-    await list.reloadIfOutdated()
-    expect(ids(list)).toEqual(site.rows.slice(0, 30))
-  })
+  it.each([20, 60])(
+    'keeps the visible rows from %i on and those above, even if one from below is now the last one on the first page',
+    async top => {
+      const { list, site } = openSite(80)
+      while (list.items.length < top + 10) await list.loadMore()
+      const visibleRows = list.items.slice(top, top + 4)
+      list.setVisibleRows(() => visibleRows)
+      site.rows.splice(9, 0, ...site.rows.splice(top + 8, 1))
+      await trackChange(Promise.resolve())
+      await list.reloadIfOutdated()
+      expect(ids(list).join()).toContain(site.rows.slice(10, top + 5).join())
+    },
+  )
 
   it.each([byPage, byRange])('has no gap if others have added more than a page of rows', async paging => {
     const { list, site } = openSite(50, paging)

@@ -157,8 +157,10 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     }
     this.isPartlyReloaded = hasMore && lastReached < this.findLastInView()
     if (this.isPartlyReloaded) {
-      // If all loaded rows are new, others are missing between them and the rows in view. So none is added.
-      if (lastReached >= 0) {
+      // If all loaded rows are new, others are missing between them and the rows in view. So none is added. The same if the last
+      // known row may have moved up, for example because of a new message: all rows that it has passed would be removed.
+      const mayHaveMovedUp = !this.goesUp && this.findLastKnown(rows) >= rows.length
+      if (lastReached >= 0 && !mayHaveMovedUp) {
         const wasComplete = !this.canLoadMore
         Object.assign(this, { canLoadMore: true, error: undefined })
         this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)

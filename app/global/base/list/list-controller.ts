@@ -154,6 +154,9 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       // fewer are never enough, even if the last known row is on the page: it may have moved up because of a new message.
       lastReached = this.isAtStart() ? rows.length - 1 : Math.min(rows.length - 1, this.findLastKnown(rows))
       if (!hasMore || lastReached >= this.findLastNeeded()) break
+      // What has changed in view shows at once, although a list such as the planner also reloads the pages below.
+      const isViewLoaded = lastReached >= Math.max(this.findLastInView(), 0)
+      if (isViewLoaded) this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
     }
     this.isPartlyReloaded = hasMore && lastReached < this.findLastInView()
     if (this.isPartlyReloaded) {

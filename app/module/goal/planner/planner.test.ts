@@ -120,6 +120,20 @@ it.each([
   expect(vm.items).toEqual(otherRows)
 })
 
+it('removes an item in view that was completed elsewhere, without waiting for the rows below', async () => {
+  const site = mockSite()
+  const vm = new Planner()
+  await vm.loadMore()
+  await vm.loadMore()
+  vm.setVisibleRows(() => vm.items.slice(0, 5))
+  const [firstRow, ...otherRows] = vm.items
+  await new Planner().saveCompletion(firstRow!)
+  site.next('goal/topGoalFetch', { change: rows => rows })
+  site.next('goal/topGoalFetch', 'lose')
+  await vm.reloadIfOutdated()
+  expect(vm.items).toEqual(otherRows)
+})
+
 it('reloads all rows in place when the planner is pulled down, so that the news feed stays below them', async () => {
   mockSite()
   const vm = new Planner()

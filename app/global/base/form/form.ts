@@ -322,6 +322,6 @@ function focusInvalidField() {
   // In a field with several text boxes, such as a poll's answers, the empty one needs the member's attention.
   const box =
     field?.querySelector<HTMLElement>('.input:placeholder-shown') ??
-    field?.querySelector<HTMLElement>('.input, input, button')
+    field?.querySelector<HTMLElement>('.input:not([aria-hidden]), input, button')
   box?.focus({ preventScroll: true })
 }

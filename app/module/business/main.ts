@@ -72,13 +72,9 @@ export default definePackage({
     },
     {
       path: '/vtbusinesspages/business/:id',
-      sample: `/vtbusinesspages/business/${SAMPLE_ID}`,
-      ...overview,
-    },
-    {
       // The address that `Business.getUrl` returns. Posts and resumes link to it.
-      path: '/vtbusinesspages_business/:id',
-      sample: `/vtbusinesspages_business/${SAMPLE_ID}`,
+      alias: '/vtbusinesspages_business/:id',
+      sample: `/vtbusinesspages/business/${SAMPLE_ID}`,
       ...overview,
     },
     getTabScreen('activity'),

@@ -261,6 +261,27 @@ it('returns to the same position in the inbox, although the answered conversatio
   expect((await page.getByRole('listitem').filter({ hasText: reading! }).boundingBox())!.y).toBeCloseTo(y, -1)
 })
 
+it('returns to the same position in the inbox on an iPhone, although the conversation there and others above were deleted', async () => {
+  const prepare = (site: Site) => allConversationsOf(site).forEach((talk, i) => (talk.title = `Talk ${i}.`))
+  const { page, site, go } = await openApp({ at: '#/app/messages', prepare })
+  // Safari doesn't scroll along when rows disappear.
+  await page.addStyleTag({ content: 'ion-content::part(scroll) { overflow-anchor: none }' })
+  const rows = page.getByRole('listitem')
+  await rows.nth(9).evaluate(row => row.scrollIntoView())
+  await rows.nth(15).waitFor()
+  await rows.nth(8).evaluate(row => row.scrollIntoView({ block: 'center' }))
+  const texts = await rows.allTextContents()
+  const next = rows.filter({ hasText: texts[9]! })
+  const { y } = (await next.boundingBox())!
+  await go('#/app/privacy')
+  const deletedRows = texts.slice(4, 9).join()
+  const conversations = allConversationsOf(site)
+  conversations.splice(0, Infinity, ...conversations.filter(({ title }) => !deletedRows.includes(title)))
+  await go('#/app/messages', () => page.getByRole('button', { name: 'Back' }).tap())
+  await rows.filter({ hasText: texts[8]! }).waitFor({ state: 'detached' })
+  expect(Math.abs((await next.boundingBox())!.y - y)).toBeLessThan(150)
+})
+
 it('returns to the same position in the list of chats, although the partner in its middle is offline now and has moved down', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtchat' })
   const partner = page.getByRole('listitem').filter({ hasText: 'Pablo Ruiz' })

@@ -493,6 +493,18 @@ describe('a server on which rows are added and deleted', () => {
     },
   )
 
+  it('shows a new row at the end of a long list, such as a reply, although others have deleted one of the first rows', async () => {
+    const { list, site, drop, readAll } = openSite(62)
+    await readAll()
+    const visibleRows = list.items.slice(-4)
+    list.setVisibleRows(() => visibleRows)
+    drop(3)
+    site.rows.push(100)
+    await trackChange(Promise.resolve())
+    await list.reloadIfOutdated()
+    expect((await readAll()).at(-1)).toBe(100)
+  })
+
   it.each([byPage, byRange])('has no gap if others have added more than a page of rows', async paging => {
     const { list, site } = openSite(50, paging)
     await list.loadMore()
@@ -504,6 +516,17 @@ describe('a server on which rows are added and deleted', () => {
     await list.reloadIfOutdated()
     await load
     expect(ids(list)).toEqual(site.rows.slice(0, list.items.length))
+  })
+
+  it('has no row twice if one from far above is now the last one on the page in view', async () => {
+    const { list, site, readAll } = openSite(80)
+    await readAll()
+    const visibleRows = list.items.slice(62, 66)
+    list.setVisibleRows(() => visibleRows)
+    site.rows.splice(69, 0, ...site.rows.splice(20, 1))
+    await trackChange(Promise.resolve())
+    await list.reloadIfOutdated()
+    expect(ids(list)).toEqual(site.rows)
   })
 
   it('keeps a row that the member has just created, although the server doesn’t list it yet', async () => {

@@ -150,20 +150,18 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       rows = this.createRecords(loaded, this.items)
       // Some servers send the same page again and again.
       hasMore = this.updateNextQuery(query, rows, page) && rows.length > lengthBefore
-      // At the start, new rows push the others out of view. So as many rows as are in view now are enough there. Elsewhere,
-      // fewer are never enough, even if the last known row is on the page: it may have moved up because of a new message.
-      lastReached = this.isAtStart() ? rows.length - 1 : Math.min(rows.length - 1, this.findLastKnown(rows))
+      const lastKnown = this.findLastKnown(rows)
+      // At the start, new rows push the others out of view. So as many rows as are in view now are enough there.
+      lastReached = this.isAtStart() ? rows.length - 1 : lastKnown
       if (!hasMore || lastReached >= this.findLastNeeded()) break
       // What has changed in view shows at once, although a list such as the planner also reloads the pages below.
-      const isViewLoaded = lastReached >= Math.max(this.findLastInView(), 0)
+      const isViewLoaded = lastKnown >= 0 && lastReached >= this.findLastInView()
       if (isViewLoaded) this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
     }
     this.isPartlyReloaded = hasMore && lastReached < this.findLastInView()
     if (this.isPartlyReloaded) {
-      // If all loaded rows are new, others are missing between them and the rows in view. So none is added. The same if the last
-      // known row may have moved up, for example because of a new message: all rows that it has passed would be removed.
-      const mayHaveMovedUp = !this.goesUp && this.findLastKnown(rows) >= rows.length
-      if (lastReached >= 0 && !mayHaveMovedUp) {
+      // If all loaded rows are new, others are missing between them and the rows in view. So none is added.
+      if (lastReached >= 0) {
         const wasComplete = !this.canLoadMore
         Object.assign(this, { canLoadMore: true, error: undefined })
         this.replaceItems(this.addRowsBelow(rows), itemsAtRequest)
@@ -214,7 +212,10 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     const [first, last] = [known[0]!, known.at(-1)!]
     const part = rows.slice(rows.indexOf(first), rows.indexOf(last) + 1)
     const getOthers = (start: number, end?: number) => listedRows.slice(start, end).filter(row => !part.includes(row))
-    const newRows = [...getOthers(0, listedRows.indexOf(first)), ...part, ...getOthers(listedRows.indexOf(last))]
+    // A set, because the last row may have stood above the first one, for example a chat partner who is offline now.
+    const newRows = [
+      ...new Set([...getOthers(0, listedRows.indexOf(first)), ...part, ...getOthers(listedRows.indexOf(last))]),
+    ]
     this.replaceItems(this.getInLoadOrder(newRows), this.items)
     if (newRows.length < listedRows.length) this.adaptNextQuery()
   }

@@ -122,9 +122,12 @@ export class ListRows<T extends Model = Model> extends BaseController {
     return this.joinPages(rows, this.getInLoadOrder(rowsBelow.filter(row => !rows.includes(row))))
   }
 
-  /** Returns the index of the last listed row that was loaded again, or -1 if all `rows` are new. */
+  /**
+   * Returns the index of the last listed row that was loaded again, or -1 if all `rows` are new. Rows from further down don't
+   * count, because they may have moved up, for example because of a new message. In a conversation, no row moves.
+   */
   protected findLastKnown(rows: T[]): number {
-    const listedRows = this.getListedRows()
+    const listedRows = this.getListedRows().slice(0, this.goesUp ? undefined : rows.length)
     return listedRows.indexOf(this.getInLoadOrder(rows).findLast(row => listedRows.includes(row))!)
   }
 

@@ -28,22 +28,20 @@ function findMiddleRow(list: HTMLElement | null): Element | undefined {
  * added above, the row hasn't moved, so nothing must be corrected.
  */
 function restoreAfterUpdate(findRow: () => Element | null | undefined, restore: (shift: number) => void): void {
-  let row: Element | null | undefined
-  /** The row and its two neighbours, with their positions. If it lacks one of them, it's there twice. */
+  /** The row and its two neighbours, with their positions. Above the first row, the list itself counts. */
   let topsBefore: [Element, number][] = []
   const getTop = (element: Element) => element.getBoundingClientRect().top
   onBeforeUpdate(() => {
-    row = findRow()
-    const nearbyRows = row ? [row.previousElementSibling ?? row, row, row.nextElementSibling ?? row] : []
-    topsBefore = nearbyRows.map(element => [element, getTop(element)])
+    const row = findRow()
+    const nearby = [row?.previousElementSibling ?? row?.parentElement, row, row?.nextElementSibling]
+    topsBefore = nearby.filter(element => !!element).map(element => [element, getTop(element)])
   })
   onUpdated(() => {
-    if (!row?.isConnected) return restore(0)
     const remaining = topsBefore.filter(([element]) => element.isConnected)
     const shifts = remaining.map(([element, top]) => getTop(element) - top).sort((a, b) => a - b)
     // The median, because one of the three may have moved to another place in the list, such as an answered conversation to the
     // top. The member stays beside the others.
-    restore(shifts[shifts.length >> 1]!)
+    restore(shifts[shifts.length >> 1] ?? 0)
   })
 }
 

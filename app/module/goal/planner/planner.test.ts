@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { mockDialogs, mockSite } from '../../../../site/testing'
+import { trackChange } from '@/global/request/changes'
 import { $http2 } from '@/global/request/http2'
 import { HttpError, Refusal } from '@/global/request/reply'
 import { Planner } from './planner'
@@ -132,6 +133,20 @@ it('removes an item in view that was completed elsewhere, without waiting for th
   site.next('goal/topGoalFetch', 'lose')
   await vm.reloadIfOutdated()
   expect(vm.items).toEqual(otherRows)
+})
+
+it('keeps all rows while it reloads, although one from below is now the last one on the first page', async () => {
+  const site = mockSite()
+  const vm = new Planner()
+  await vm.loadMore()
+  await vm.loadMore()
+  vm.setVisibleRows(() => vm.items.slice(0, 5))
+  const rowsBefore = [...vm.items]
+  site.next('goal/topGoalFetch', { change: rows => [...(rows as object[]).slice(0, 9), { ...rowsBefore.at(-1) }] })
+  site.next('goal/topGoalFetch', 'lose')
+  await trackChange(Promise.resolve())
+  await vm.reloadIfOutdated()
+  expect(vm.items).toEqual(expect.arrayContaining(rowsBefore))
 })
 
 it('reloads all rows in place when the planner is pulled down, so that the news feed stays below them', async () => {

@@ -96,10 +96,11 @@ it('keeps the written text in sight above the keyboard of a small phone', async 
   await go('#/app/polls/add')
   for (let i = 3; i <= 5; i++) await page.getByRole('button', { name: 'Add answer' }).tap()
   await expectInSight(page.getByLabel('Answer 5', { exact: true }))
-  const description = Array.from({ length: 9 }, (_, i) => `<p>Paragraph ${i}</p>`).join('')
+  const description = Array.from({ length: 9 }, (_, i) => `<p>Paragraph ${i}</p>`).join('') + '<p><br></p>'
   site.next('goal/journalItemEdit', { change: entry => ({ ...(entry as object), description }) })
   await go('#/app/goal/journal/edit/502')
   await expectInSight(page.getByText('Paragraph 8'))
+  await expectInSight(page.locator('.rich-box p').last())
 })
 
 it('shows all of a long name or title on a small phone', async () => {

@@ -19,7 +19,8 @@ export function addPackage(settings: Package): void {
     // Without this check, the router would silently replace the other screen.
     if (router.hasRoute(route.name!)) throw new Error(`Two screens have the path "${screen.path}"`)
     router.addRoute(route)
-    // With `history: false`, the alias doesn't become the home screen if the app is opened there. Going back would be redirected.
+    // With `history: false`, the alias doesn't become the home screen if the app is opened there. Otherwise, going back would
+    // only lead to the open screen again.
     const { path, alias } = screen
     if (alias) router.addRoute({ path: '/app' + alias, redirect: { name: path }, meta: { history: false } })
   }

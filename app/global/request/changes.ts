@@ -35,7 +35,7 @@ export const visibleDataOutdated = createEvent()
 
 /**
  * The open screen may also lack something new, because a response came after the member had left, or not at all, or because a
- * notification led here. Only then do feeds add new posts, which push the others down.
+ * notification led here. So feeds also add new posts, which push the others down.
  */
 export const screenOutdated = createEvent()
 

@@ -11,7 +11,9 @@ export function centreFocusedField(): void {
     field.scrollIntoView({ block: 'center' })
     return
   }
-  const paragraph = focused?.matches('.rich-box') && getSelection()?.anchorNode?.parentElement
+  const caretNode = focused?.matches('.rich-box') ? getSelection()?.anchorNode : undefined
+  // In an empty paragraph, the caret isn't in a text, but in the paragraph itself.
+  const paragraph = caretNode instanceof Element ? caretNode : caretNode?.parentElement
   const box = paragraph || focused?.closest('.keyboard-bar, input, .field')
   box?.scrollIntoView({ block: 'nearest' })
 }

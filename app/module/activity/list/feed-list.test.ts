@@ -84,8 +84,16 @@ it('updates the posts in view after a change that took long, but adds no new one
   postsOf(site).unshift(makePost(site.newId(), 3, { sContent: 'News' }))
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  void trackChange(new Promise(done => setTimeout(done, 4000)))
-  await vi.advanceTimersByTimeAsync(4000)
+  const makeSlowChange = async () => {
+    void trackChange(new Promise(done => setTimeout(done, 4000)))
+    await vi.advanceTimersByTimeAsync(4000)
+  }
+  await makeSlowChange()
   expect(feed.items[1]!.sContent).toBe('Corrected')
+  expect(feed.items[0]).toBe(first)
+
+  // The member has scrolled up from the feed to the planner, and will go on reading.
+  feed.setVisibleRows(() => [])
+  await makeSlowChange()
   expect(feed.items[0]).toBe(first)
 })

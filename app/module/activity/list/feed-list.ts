@@ -35,10 +35,11 @@ export class FeedController extends ListController<Post> {
     await Promise.all([this.updateVisibleRows(), super.refresh()])
   }
 
-  /** Reloads the whole list only if no post is in view. Otherwise, new posts above could push those in view off the screen. */
+  /** Reloads the whole list only if it's empty. Otherwise, new posts above could push those in view off the screen. */
   protected override async updateVisibleRows(): Promise<void> {
+    if (!this.items.length) return super.updateVisibleRows()
     const ids = this.getVisibleRows?.().map(post => post.getId())
-    if (!ids?.length) return super.updateVisibleRows()
+    if (!ids?.length) return
     const showChanges = await this.loadChanges(ids)
     showChanges?.()
   }

@@ -98,6 +98,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     while (this.canLoadMore) {
       const query = this.listData
       const page = await this.loadPage(query)
+      // A reload sets a new query, and then loads the next page by itself.
       const wasReloaded = query !== this.listData
       if (!page || wasReloaded) return
       const hasNewRows = this.addPage(page)
@@ -168,7 +169,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
         // The last page may have been short, and have new rows by now, such as a reply. So it's loaded once more.
         if (wasComplete) this.adaptNextQuery()
       }
-      // Otherwise, this only looks for new messages in a conversation.
+      // If nothing is outdated, this reload only looks for new messages in a conversation.
       if (this.autoReload.isOutdated) await this.reloadPagesInView(settings)
       return true
     }
@@ -261,9 +262,11 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     this.isLoading = false
     const visibleRows = this.getVisibleRows?.() ?? []
     const hasScrolledDown = this.items.indexOf(visibleRows[0]!) > 0
-    const isLastPage = page.rows.length < this.pageSize!
-    const isPageEnough = isLastPage || this.findLastNeeded() < page.rows.length
-    // If this page replaced the rows, a member who has scrolled down would lose their position.
+    // If the first page has become shorter, it's probably the only one.
+    const isOnlyPage = page.rows.length < this.pageSize!
+    const isPageEnough = isOnlyPage || this.findLastNeeded() < page.rows.length
+    // The page must not replace the rows if the list needs more than these, or if a member who has scrolled down would lose
+    // their position.
     if (!loadsOnlyNew && !hasScrolledDown && isPageEnough) return this.replaceRows(page)
     if (page.rows.length) {
       this.markListed(this.addNew(page.rows))

@@ -129,6 +129,7 @@ it('removes an item in view that was completed elsewhere, without waiting for th
   vm.setVisibleRows(() => vm.items.slice(0, 5))
   const [firstRow, ...otherRows] = vm.items
   await new Planner().saveCompletion(firstRow!)
+  // The first page arrives, and the second one is lost.
   site.next('goal/topGoalFetch', { change: rows => rows })
   site.next('goal/topGoalFetch', 'lose')
   await vm.reloadIfOutdated()

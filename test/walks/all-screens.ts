@@ -9,13 +9,14 @@ export const loadPackages = (page: Page) => page.evaluate(async () => void (awai
 /** Loads all packages, and returns the screens that they declare. A path with parameters is replaced by its `sample`. */
 export async function listScreens(page: Page) {
   await loadPackages(page)
-  return page.evaluate(() =>
-    window.router.getRoutes().map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
+  return page.evaluate(() => {
+    const screens = window.router.getRoutes().filter(route => !route.redirect)
+    return screens.map(({ path, meta: { sample, history, signedOut, endsSession } }) => ({
       address: sample ? `/app${sample}` : path,
       isReturnedTo: history !== false && !signedOut,
       endsSession,
-    })),
-  )
+    }))
+  })
 }
 
 /**

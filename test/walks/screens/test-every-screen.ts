@@ -124,6 +124,11 @@ async function findScreenFaults(hasOddValues: boolean): Promise<string[]> {
   const hidden = [...content.querySelectorAll('.rich-text')].find(isHiddenByMistake)
   if (hidden) return [`hides a text of the site: ${hidden.textContent.slice(0, 80)}`]
 
+  // The site's search also finds lotteries, which the app can't open.
+  const links = [...screen!.querySelectorAll<HTMLAnchorElement>('a[href^="#/app/"]:not([href*="/lottery/"])')]
+  const deadLink = links.find(({ hash }) => !window.router.resolve(hash.slice(1)).matched.length)
+  if (deadLink) return [`has a link to ${deadLink.hash}, but no screen has such an address`]
+
   const { violations } = await window.axe.run({
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],
     // The app can't be zoomed. Its text follows the text size that is set on the phone.

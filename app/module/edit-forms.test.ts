@@ -96,7 +96,7 @@ it.each(forms.filter(({ sample }) => sample))(
       const fields = await renderTextBoxes(first)
       // A form without any text adds something new, so there is nothing that it could change by mistake.
       if (!fields.some(({ name }) => first.data[name])) return
-      for (const { name, isLong } of fields) if (isLong) first.data[name] = text
+      for (const { name, isLong } of fields) first.data[name] = isLong ? text : `${first.data[name]} & co`
       await first.save()
 
       for (const { name } of fields) {

@@ -96,7 +96,7 @@ const businessForm: SitePart = site => {
           iSize: business.size,
           aWebAddress: business.contact.web ? [business.contact.web] : [],
           aPhone: [business.contact.phone],
-          aFax: false,
+          aFax: business.contact.fax ? [business.contact.fax] : false,
           sEmail: business.contact.email,
           sFacebook: business.contact.facebook,
           sTwitter: business.contact.twitter,

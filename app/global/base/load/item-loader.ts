@@ -13,7 +13,7 @@ interface Settings extends Omit<LoaderSettings<any>, 'onReply' | 'replyNeeds'> {
   /** The name of the id in the request, if not the item's `idAttribute`. */
   idName?: string
   /** Where to go after the item was deleted, such as "/app/groups/my". By default the app goes back. */
-  afterDeletion?: string
+  afterDeletion?: `/app/${string}`
 }
 
 /**

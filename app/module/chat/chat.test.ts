@@ -340,7 +340,7 @@ it('reads messages that older versions of the app have stored, and sends only th
 
 it.each([
   ['OK', 'OK', 'OK'],
-  ['OK :)', 'OK <img src="/smile.png">', 'OK'],
+  ['OK\n:)', 'OK\n<img src="/smile.png">', 'OK'],
   ['At <b>8</b>', 'At &lt;b&gt;8&lt;/b&gt;', 'At 9'],
 ])('finds %j after its response was lost, and sends nothing twice', async (text, stored, other) => {
   const client = app.getClient('chat')
@@ -356,7 +356,7 @@ it.each([
   client.sendText(2, text)
   await vi.advanceTimersByTimeAsync(5001)
   expect(getRows(thread).slice(-2)).toEqual([
-    [stored, ''],
+    [stored.replace('\n', '<br>'), ''],
     [app.ChatMessage.from({ sMessage: other }).getBody(), 'error'],
   ])
   expect(site.asked('chat/sendmessage')).toHaveLength(3)

@@ -25,7 +25,8 @@ export class ChatMessage extends Model implements ChatRow {
   }
   /** Returns markup. An empty message gets a space, so that its bubble has the height of a line. */
   getBody(): string {
-    return ensureMarkup(this.sMessage) || '&nbsp;'
+    // The site turns ":D" into a picture, but may leave line breaks as they were typed.
+    return ensureMarkup(this.sMessage).replace(/(?:<br ?\/?>)?\r?\n/gi, '<br>') || '&nbsp;'
   }
   /** "sending" or "error" for a message that the server doesn't have yet, otherwise empty. */
   getStatus(): string {

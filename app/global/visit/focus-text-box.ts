@@ -1,7 +1,7 @@
 import { BOXES } from './keep-focus'
 
 /**
- * Puts the cursor into a text box, or into the first one inside the given element. Waits until the page has been drawn, or
+ * Puts the cursor at the end of a text box, or of the first one inside the given element. Waits until the page has been drawn, or
  * until the window around it has opened: before that, no text box can get the focus.
  */
 export async function focusTextBox(place?: HTMLElement | null): Promise<void> {
@@ -11,4 +11,6 @@ export async function focusTextBox(place?: HTMLElement | null): Promise<void> {
   else await place?.closest('ion-content')?.getScrollElement()
   const box = place?.matches(BOXES) ? place : place?.querySelector<HTMLElement>(BOXES)
   box?.focus()
+  // A browser would leave the cursor before the first letter of a text with markup. jsdom can't move it.
+  if (box?.matches('.rich-box')) getSelection()?.modify?.('move', 'forward', 'documentboundary')
 }

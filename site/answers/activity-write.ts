@@ -14,12 +14,14 @@ const commonAudiences = [
 const sampleAudiences = [
   { type: 'friendlist', id: 5, label: 'Riverside Runners' },
   { type: 'friendlist', id: 7, label: 'Family &amp; neighbours' },
-  { type: 'group', id: 3, label: 'Night owls &amp; late risers', photo: '/picture/group-3.svg' },
+  { type: 'group', id: 42, label: 'Night owls &amp; late risers', photo: '/picture/group-3.svg' },
 ]
 
 const fieldTypes = { SPRI_GE: 'general', SPRI_FL: 'friendlist', SPRI_NE: 'network', SPRI_GR: 'group', SPRI_FR: 'user' }
 
-const mentionableGroups = [{ id: 2, type: 'group', title: 'Night owls &amp; late risers', img: '/picture/group-3.svg' }]
+const mentionableGroups = [
+  { id: 42, type: 'group', title: 'Night owls &amp; late risers', img: '/picture/group-3.svg' },
+]
 
 /** Creates and changes posts in the news feed. */
 const activityWrite: SitePart = site => {

@@ -1,8 +1,8 @@
 import { toPerson } from '../content/members.ts'
 import { forSampleMember } from '../content/per-site.ts'
-import { postsOf, serializePost, type SitePost } from '../content/posts.ts'
+import { makePost, postsOf, serializePost, type SitePost } from '../content/posts.ts'
 import { relationsOf } from '../content/relations.ts'
-import { drop, getPage, type Handler, requireItem, type SitePart } from '../site.ts'
+import { drop, getPage, type Handler, requireItem, type SitePart, toMarkup } from '../site.ts'
 
 const activity: SitePart = site => {
   const posts = postsOf(site)
@@ -74,7 +74,11 @@ const activity: SitePart = site => {
       'feed/update_notification': createMemberToggleHandler('followedBy'),
       'feed/update_comment': createFlagToggleHandler('bEnabledComment'),
       'feed/update_lock': createFlagToggleHandler('bEnabledLock'),
-      'feed/share': () => ({ message: 'Shared successfully.' }),
+      'feed/share': ({ data, me }) => {
+        const sContent = toMarkup(data.sContent || 'Have a look at this.')
+        posts.unshift(makePost(site.newId(), me.iUserId, { sContent }))
+        return { message: 'Shared successfully.' }
+      },
       'feed/delete': withPost(post => drop(posts, post)),
       'feed/get_unhide_from_list': ({ data }) =>
         getPage(

@@ -57,7 +57,7 @@ it.each<[ChatName, string, string]>([
       isOther ? { user_id: i + 1, full_name: title, status } : { iItemId: i + 1, sFullName: title, sStatus: status },
     )
   })
-  const sorted = partners.sort(app.getPartnerComparator(client)).map(partner => partner.getTitle())
+  const sorted = app.sortPartners(partners, client).map(partner => partner.getTitle())
   expect(sorted.join(' ')).toBe(order)
 })
 

@@ -6,28 +6,40 @@ import { tryReadList, readText } from '@/global/request/values'
 import { repeat } from '@/global/visit/repeat'
 import { removeAccents } from '@/global/text/accents'
 import { plainText } from '@/global/text/markup'
+import { onTypingPause } from '@/global/ui/form/typing-pause'
 import type { ChatClient } from '../client/chat-client'
 import { ChatPartner } from './partner'
 
 const compare = <T>(a: T, b: T): number => Number(a > b) - Number(a < b)
 
-/** Returns the function that compares two partners: those with unread messages come first, then those who are online. */
-export const getPartnerComparator = ({ kind, isUnread }: ChatClient) => {
-  const getSortName = (partner: ChatPartner) =>
-    kind.ignoresCase ? partner.getTitle().toLowerCase() : partner.getTitle()
-  return (a: ChatPartner, b: ChatPartner): number =>
-    Number(isUnread(b.getId())) - Number(isUnread(a.getId())) ||
-    // If a status has no rank, the difference is NaN, so the names decide.
-    Number(kind.getRank(a.getStatus())) - Number(kind.getRank(b.getStatus())) ||
-    compare(getSortName(a), getSortName(b))
+/** Sorts partners: those with unread messages come first, then those who are online. */
+export function sortPartners(partners: ChatPartner[], { kind, isUnread }: ChatClient): ChatPartner[] {
+  // Each partner's values are read only once, because there can be thousands of partners.
+  const rows = partners.map(partner => {
+    const name = partner.getTitle()
+    return {
+      partner,
+      isUnread: isUnread(partner.getId()),
+      rank: Number(kind.getRank(partner.getStatus())),
+      name: kind.ignoresCase ? name.toLowerCase() : name,
+    }
+  })
+  rows.sort(
+    (a, b) =>
+      Number(b.isUnread) - Number(a.isUnread) ||
+      // If a status has no rank, the difference is NaN, so the names decide.
+      a.rank - b.rank ||
+      compare(a.name, b.name),
+  )
+  return rows.map(({ partner }) => partner)
 }
 
 /** The list of possible chat partners. The site sends all of them at once. The list is loaded again every 30 seconds. */
 export class ChatList extends ListController<ChatPartner> {
   /** Holds the search text, which filters the names here, and is sent to the site when the list is loaded again. */
   readonly search: Query = {}
-  /** The search text, which may be a regular expression. */
-  private pattern = /(?:)/
+  /** The search text, which may be a regular expression. Undefined without a search. */
+  private pattern?: RegExp
   /** False while the search text isn't a valid expression, as in "(". The list then stays as it is. */
   private isPatternValid = true
 
@@ -39,12 +51,11 @@ export class ChatList extends ListController<ChatPartner> {
       load: client.createListRequest(api),
       query: data,
       paging: singlePage,
-      compare: getPartnerComparator(client),
     })
     onReturnToScreen(this.reloadQuietly)
     repeat(30_000, this.reloadQuietly)
     watch(() => [...client.unreadIds], this.sort)
-    watch(() => this.search.sSearch, this.updateSearchPattern, { immediate: true })
+    onTypingPause(() => readText(this.search.sSearch), this.updateSearchPattern)
   }
 
   /** Also stores the record in the client, which needs the partner's name. */
@@ -55,20 +66,22 @@ export class ChatList extends ListController<ChatPartner> {
   }
 
   private sort(): void {
-    this.items = this.sortRows([...this.items])
+    this.items = this.sortRows(this.items)
+  }
+  protected override sortRows(partners: ChatPartner[]): ChatPartner[] {
+    return sortPartners(partners, this.client)
   }
 
-  private updateSearchPattern(text: unknown): void {
+  private updateSearchPattern(text: string): void {
     try {
-      // Keyboards add a space after a suggested word.
-      this.pattern = new RegExp(removeAccents(readText(text).trim()), 'i')
+      this.pattern = text ? new RegExp(removeAccents(text), 'i') : undefined
       this.isPatternValid = true
     } catch {
       this.isPatternValid = false
     }
   }
   matchesSearch(partner: ChatPartner): boolean {
-    return this.pattern.test(removeAccents(plainText(partner.getTitle())))
+    return !this.pattern || this.pattern.test(removeAccents(plainText(partner.getTitle())))
   }
   override get noItems(): boolean {
     return !this.isFirstLoad && !this.items.some(this.matchesSearch)

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { makeComment, threadsOf } from '../site/content/comments.ts'
-import { now } from '../site/content/days.ts'
+import { dayFromNow, now } from '../site/content/days.ts'
+import { goalsOf, makeTask } from '../site/content/goals.ts'
 import { openApp, swipe } from './app.ts'
 
 it('completes a task with a swipe and congratulates on the last one', async () => {
@@ -54,6 +55,26 @@ it('adds a task, which appears among the others by its date', async () => {
     3: 'Buy a <b>stopwatch</b>',
     4: 'First 10 km without a break',
   })
+})
+
+it('scrolls to a new task, even if it comes after a hundred others', async () => {
+  const { page } = await openApp({
+    at: '#/app/goal/7',
+    prepare: site => {
+      const goal = goalsOf(site).find(({ id }) => id === 7)!
+      goal.tasks = Array.from({ length: 100 }, (_, i) => makeTask(1000 + i, 'Run', dayFromNow(-1)))
+    },
+  })
+  await page.getByRole('button', { name: 'Add task' }).tap()
+  await page.getByRole('button', { name: 'Give this task a due date' }).tap()
+  await page.getByRole('button', { name: 'OK', exact: true }).tap()
+  await page.getByPlaceholder('e.g., Purchase new running shoes').fill('Rest')
+  await page.getByRole('button', { name: 'Send' }).tap()
+  const isInView = (row: HTMLElement) => {
+    const { top, bottom } = row.getBoundingClientRect()
+    return top > 0 && bottom < innerHeight
+  }
+  await expect.poll(() => page.getByText('Rest', { exact: true }).evaluate(isInView), { timeout: 5000 }).toBe(true)
 })
 
 it('saves a task whose title was pasted with a line break', async () => {

@@ -24,7 +24,7 @@ export class GoalPage extends ItemController<Goal> {
   /** The goal's tasks. The site calls them milestones. */
   milestones: Task[] = []
   readonly loader: Loader
-  /** The task that was added last. The list scrolls to it. */
+  /** The task that was added last. The screen scrolls to it. */
   addedTask?: Task
   /** Created here and not in its sheet, because the sheet may close while the task is still being sent. */
   readonly newTask: NewTask

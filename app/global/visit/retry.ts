@@ -1,10 +1,14 @@
 import { getCurrentInstance, getCurrentScope, onActivated, watch } from 'vue'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
-import { isOnClosedScreen } from './while-open'
+import { createEvent } from '@/global/events'
+import { isOnClosedScreen, onDestroyed } from './while-open'
+
+/** Emitted when the member pulls the screen down to reload it. */
+export const screenPulled = createEvent()
 
 /**
  * For components that load something, such as a picture. After a failure, call the returned function with a callback that
- * tries again. The callback runs once the member comes back to the screen, the tab or the app, or once the network is back.
+ * tries again. The callback runs once the member comes back to the screen, the tab or the app, or pulls the screen down, or once the network is back.
  */
 export function useRetryOnReturn(): (retry: () => void) => void {
   const scope = getCurrentScope()!
@@ -23,6 +27,7 @@ export function useRetryOnReturn(): (retry: () => void) => void {
     isWatching = true
     watch(isInBackgroundOrOffline, retryAll)
     onActivated(retryAll, component)
+    onDestroyed(screenPulled.add(retryAll))
   }
   return retry => {
     if (!isWatching) scope.run(watchForReturn)

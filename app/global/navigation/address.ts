@@ -1,5 +1,6 @@
 import { resolveAddress, toSafeAddress } from '@/global/device/browser'
 import { readText } from '@/global/request/values'
+import { $site } from '@/settings/site'
 
 /**
  * Builds a screen's address, "#/app/…", from its segments. They are encoded, because members' names and search texts
@@ -23,18 +24,27 @@ export function readHashtag(href: string): string | undefined {
   }
 }
 
+const removeWww = (host: string) => host.replace(/^www\./, '')
+
+/**
+ * Whether this is a screen's full address, which members copy from their browser. On phones, its host is that of the site, and
+ * not the app's own. Old e-mails may have a "www." in front.
+ */
+function isScreenAddress({ host, hash }: URL): boolean {
+  const ownHosts = [location.host, new URL($site.siteHost).host]
+  return ownHosts.map(removeWww).includes(removeWww(host)) && hash.includes('/')
+}
+
 /**
  * Returns where a link leads: "#/app/…" for a screen, the full address for a page outside the app, and undefined for
- * anything else. Also accepts "#app/…" and "app/…", which the server sends, and the app's full address, which members
- * copy from their browser.
+ * anything else. Also accepts "#app/…" and "app/…", which the server sends, "aimwell://app/…", which opens the app from
+ * e-mails and web pages, and the full address of a screen in a browser.
  */
 export function toHref(address: unknown): string | undefined {
   const text = readText(address).trim()
-  const path = /^(?:#\/?)?(app\/.+)/.exec(text)?.[1]
-  if (path) return '#/' + path
+  const path = /^(?:aimwell:\/*)?(?:#\/?)?app(\/.+)/i.exec(text)?.[1]
+  if (path) return '#/app' + path
   if (text.startsWith('#')) return
   const url = resolveAddress(text)
-  // This compares the host and not the origin, because an address that begins with "http://" leads to this app as well.
-  const isScreen = url?.host === location.host && url.hash.includes('/')
-  return isScreen ? toHref(url.hash) : toSafeAddress(text)
+  return url && isScreenAddress(url) ? toHref(url.hash) : toSafeAddress(text)
 }

@@ -190,6 +190,8 @@ it.each([
   ['<a href="/blog/3">x</a>', 'browser', $site.siteUrl + 'blog/3'],
   [`<a href="${location.origin}/?v=2#/app/goal/5">x</a>`, 'app', '#/app/goal/5'],
   [`<a href="${location.origin}#//app/signup">x</a>`, 'row', undefined],
+  ['<a href="AIMWELL://app/goal/5">x</a>', 'app', '#/app/goal/5'],
+  ['<a href="http://www.aimwell.example/?from=mail#/app/goal/5">x</a>', 'app', '#/app/goal/5'],
   [`<a href="${$site.siteUrl}blog/3#comments">x</a>`, 'browser', $site.siteUrl + 'blog/3#comments'],
   ['<a href="mailto:ann@x.org">x</a>', 'system', 'mailto:ann@x.org'],
   ['<a href="tel:+49123">x</a>', 'system', 'tel:+49123'],
@@ -197,6 +199,10 @@ it.each([
   ['<a href="#top">x</a>', 'row', undefined],
   ['x', 'row', undefined],
 ])('a tap on %s opens the %s', async (html, place, address) => {
+  // On a phone, the app's own address isn't that of the site.
+  const { siteHost } = $site
+  $site.siteHost = 'https://aimwell.example'
+  onTestFinished(() => void ($site.siteHost = siteHost))
   const text = draw(() => h(AppLink, { url: '#/app/row' }, () => h(RichText, { html }))).querySelector('.rich-text')!
   // Vue ignores a tap in the same millisecond in which the row was drawn.
   await new Promise(done => setTimeout(done, 2))

@@ -41,6 +41,15 @@ export function openOutside(address: string): void {
   else window.open(url, '_blank', 'noopener')
 }
 
+/**
+ * Closes the web page that `openOutside` has opened over the app on an iPhone, because it would cover a new screen. Android
+ * closes it by itself when a notification or a link leads to the app. The plug-in could open it again there.
+ */
+export function closeWebPage(): void {
+  // If no page is open, the plug-in reports an error.
+  if (Capacitor.getPlatform() === 'ios') Browser.close().catch(() => {})
+}
+
 /** Opens a new e-mail. The address is encoded, so that it can't add other recipients. */
 export const openMailApp = (recipient: unknown): void =>
   openOutside('mailto:' + encodeURIComponent(readText(recipient).trim()).replace('%40', '@'))

@@ -1,28 +1,26 @@
 import { App } from '@capacitor/app'
+import { closeWebPage } from '@/global/device/browser'
 import { recoverPhoto } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { $viewer } from '@/global/session/viewer'
-import { goTo, router } from './router'
+import { toHref } from './address'
+import { goToPage } from './navigation'
+import { router } from './router'
 
-/**
- * A link such as "aimwell://app/goal/7" in an e-mail or on a web page opens that screen on a phone. Anybody may have
- * written it, so it can do no more than a link in a member's text.
- */
-const OWN_LINK = /^aimwell:\/*(?:#\/)?(app\/.+)/i
-
-// This event also comes for the link that has started the app.
-void App.addListener('appUrlOpen', ({ url }) => void openAppLink(url))
-
-const openAppLink = (url: string) => openScreen(OWN_LINK.exec(url)?.[1])
+// A link such as "aimwell://app/goal/7" in an e-mail or on a web page opens that screen on a phone. Anybody may have written
+// it, so it can do no more than a link in a member's text. This event also comes for the link that has started the app.
+void App.addListener('appUrlOpen', ({ url }) => void openScreen(toHref(url)))
 
 // If Android has ended the app while its camera was open, this returns to the screen where the member was taking the
 // photo.
-void App.addListener('appRestoredResult', result => void openScreen(recoverPhoto(result)?.address.replace('#/', '')))
+void App.addListener('appRestoredResult', result => void openScreen(recoverPhoto(result)?.address))
 
-async function openScreen(path?: string): Promise<void> {
-  if (!path) return
+/** Opens a screen of the app. Does nothing for any other address, and for screens that need a member if nobody is signed in. */
+async function openScreen(address?: string): Promise<void> {
+  if (!address?.startsWith('#')) return
   // Only after the first screen has opened, so that going back leads there.
   await Promise.all([router.isReady(), loadAllPackages()])
-  if (!$viewer.isKnown() && !router.resolve('/' + path).meta.signedOut) return
-  goTo('/' + path)
+  if (!$viewer.isKnown() && !router.resolve(address.slice(1)).meta.signedOut) return
+  closeWebPage()
+  goToPage(address)
 }

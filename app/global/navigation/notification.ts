@@ -2,6 +2,7 @@ import { screenCloses } from '@/global/visit/while-open'
 import { $coreSettings } from '@/global/session/core-settings'
 import { markAllOutdated } from '@/global/request/changes'
 import { send } from '@/global/request/send'
+import { closeWebPage } from '@/global/device/browser'
 import { goToPage } from './navigation'
 import { router } from './router'
 import { $session, sessionBegins } from '@/global/session/session'
@@ -21,6 +22,7 @@ export const $notification = {
     if (!address || push !== tappedPush) return
     // Data that was read a moment ago lacks what the push tells of, such as a new comment.
     markAllOutdated()
+    closeWebPage()
     goToPage(address)
   },
 }

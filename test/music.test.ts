@@ -60,6 +60,27 @@ it('plays an album, reports each further song to the site, and stops when the me
   expect(await listen()).toEqual({ plays: false, song: 'blank' })
 })
 
+it('starts a song at its beginning, although a finger is moving the slider when the last one ends', async () => {
+  const { page } = await openApp({ at: '#/app/vtmusic_album/1' })
+  const slider = page.getByRole('slider', { name: 'Position' })
+  await expect.poll(() => slider.isEnabled()).toBe(true)
+  await slider.fill(String(Number(await slider.getAttribute('max')) - 1))
+  const { x, y, width } = (await slider.boundingBox())!
+  const tools = await page.context().newCDPSession(page)
+  const sendTouch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    tools.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map(place => ({ x: x + width * place, y: y + 20 })),
+    })
+  await sendTouch('touchStart', 0.9)
+  await sendTouch('touchMove', 0.5)
+  await page.locator('li:nth-child(2) [aria-current=true]').waitFor()
+  await sendTouch('touchMove', 0.6)
+  await sendTouch('touchEnd')
+  await expect.poll(() => slider.isEnabled()).toBe(true)
+  expect(Number(await slider.inputValue())).toBeLessThan(5)
+})
+
 it('adds a song to an existing playlist and to a new one', async () => {
   const { page, site, go } = await openApp({ at: '#/app/vtmusic_song' })
   const tap = (name: string) => page.getByRole('button', { name }).tap()

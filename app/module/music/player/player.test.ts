@@ -1,5 +1,6 @@
 import { effectScope, nextTick, shallowRef } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { device } from '@/global/device/state'
 import { Player, type Song } from './player'
 
 /** What the member taps, or the end of a song. A number is a tap on the row of that song. */
@@ -68,4 +69,25 @@ it.each([
   songs.value = toSongs(reloaded)
   await nextTick()
   expect(player.place).toBe(place)
+})
+
+it.each([
+  ['after a gap of a minute', 1, false, 1],
+  ['not after a long gap', 60, false, 0],
+  ['not if the member had paused it', 1, true, 0],
+])('goes on by itself where the song has stopped, %s', async (_when, minutes, isPaused, plays) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { audio } = open(() => [{ iSongId: 1, sSongPath: '/song/1.wav' }])
+  const currentTime = { value: 90, writable: true }
+  Object.defineProperties(audio, { paused: { value: isPaused }, duration: { value: 200 }, currentTime })
+  for (const name of ['durationchange', 'timeupdate']) audio.dispatchEvent(new Event(name))
+  device.isOnline = false
+  audio.dispatchEvent(new Event('error'))
+  audio.currentTime = 0
+  vi.mocked(audio.play).mockClear()
+  await vi.advanceTimersByTimeAsync(minutes * 60_000)
+  device.isOnline = true
+  expect(audio.play).toHaveBeenCalledTimes(plays)
+  expect(audio.currentTime).toBe(90 * plays)
 })

@@ -3,6 +3,9 @@ import { BaseController } from '@/global/base/base-controller'
 import type { Id, Text } from '@/global/request/values'
 import { whileScreenOpen } from '@/global/visit/while-open'
 import { toMediaAddress } from '@/global/device/browser'
+import { isRecent } from '@/global/device/clock'
+import { pauseOthers } from '@/global/device/media'
+import { Pace } from '@/global/device/pace'
 
 export interface Song {
   iSongId?: Id
@@ -16,12 +19,18 @@ type Step = 'end' | 'next' | 'previous'
 /** Identifies a song in its list. Songs of the basic music module come without an id. */
 const getSongKey = (song?: Song) => song?.iSongId ?? song?.sTitle
 
+/** How long after a gap in the network the music goes on by itself. Later, it would startle the member. */
+const LONGEST_GAP = 5 * 60_000
+
 /** Plays a list of songs one after another, until its screen closes. */
 export class Player extends BaseController {
   /** The index of the current song in the list. */
   place = 0
   isPlaying = false
-  /** The song can't be played. Nothing else plays until the member taps. */
+  /**
+   * The song can't be played. The player tries again for some minutes, because it may only be a gap in the network. Nothing else
+   * plays until the member taps.
+   */
   isBroken = false
   isShuffling = false
   /** The position in the song, in seconds. */
@@ -30,6 +39,9 @@ export class Player extends BaseController {
   /** `onChange` was called for the list's last song, and isn't called again before the member taps "Play" or "Pause". */
   private isLastReported = false
   private readonly audio = markRaw(new Audio())
+  private readonly retries = markRaw(new Pace(this.continueAfterGap))
+  /** When the song has failed for the first time. */
+  private brokenSince = 0
 
   /**
    * `onChange` counts the plays. It's called when a song starts, and when the music ends after the last song. It isn't called
@@ -44,7 +56,16 @@ export class Player extends BaseController {
     super()
     const { audio } = this
     audio.volume = 0.8
-    audio.onplay = () => (this.isPlaying = true)
+    audio.onplay = () => {
+      // Until a broken song is heard again, its button says "Play".
+      this.isPlaying = !this.isBroken
+      pauseOthers(audio)
+    }
+    audio.onplaying = () => {
+      this.isBroken = false
+      this.isPlaying = true
+      this.retries.resetFailures()
+    }
     audio.onpause = () => (this.isPlaying = false)
     audio.onended = () => this.changeSong('end')
     audio.ontimeupdate = () => (this.time = audio.currentTime)
@@ -52,13 +73,19 @@ export class Player extends BaseController {
     // Only this event tells for sure that a song can't be played. `play` also rejects if another song is chosen soon after,
     // and `paused` stays false for a broken song.
     audio.onerror = () => {
+      if (!this.isBroken) this.brokenSince = Date.now()
       this.isBroken = true
       this.isPlaying = false
+      if (!audio.paused) this.retries.scheduleRetry()
     }
-    // `pause` is called when the member leaves the screen. When they return, the song stays paused.
-    whileScreenOpen(() => () => audio.pause())
+    // When the member returns to the screen, the song stays paused.
+    whileScreenOpen(() => () => {
+      audio.pause()
+      this.retries.pause()
+    })
     onScopeDispose(() => {
       audio.pause()
+      this.retries.stop()
       // An empty `src` would trigger `onerror`.
       audio.removeAttribute('src')
       audio.load()
@@ -90,7 +117,7 @@ export class Player extends BaseController {
 
   togglePlaying(): void {
     this.isLastReported = false
-    if (this.isBroken) this.startSong()
+    if (this.isBroken) this.continueSong()
     else if (this.isPlaying) this.audio.pause()
     else this.resume()
   }
@@ -149,10 +176,25 @@ export class Player extends BaseController {
   }
 
   private startSong(): void {
-    this.isBroken = false
     this.time = this.duration = 0
+    this.continueSong()
+  }
+
+  /** Loads the song again after a failure, and goes on where it has stopped. */
+  private continueSong(): void {
+    this.isBroken = false
+    this.loadSong()
+  }
+  private continueAfterGap(): void {
+    if (isRecent(this.brokenSince, LONGEST_GAP)) this.loadSong()
+  }
+
+  private loadSong(): void {
+    this.retries.pause()
     // Without an address, `onerror` follows, and the song is shown as broken.
     this.audio.src = toMediaAddress(this.song?.sSongPath) ?? ''
+    // Live streams have no duration, and always start with what is on now.
+    if (this.duration) this.audio.currentTime = this.time
     this.resume()
   }
   private resume(): void {

@@ -1,0 +1,17 @@
+/** The video, sound or song that was started last. */
+let playing: HTMLMediaElement | undefined
+
+/** Pauses what was playing before. The songs of the music player aren't part of the page, so it calls this for them. */
+export function pauseOthers(started: HTMLMediaElement): void {
+  if (playing !== started) playing?.pause()
+  playing = started
+}
+
+document.addEventListener('play', ({ target }) => pauseOthers(target as HTMLMediaElement), true)
+
+/** Loads a file again that has failed to load, and returns to the time at which it has stopped. */
+export function reloadMedia(media: HTMLMediaElement): void {
+  const { currentTime } = media
+  media.load()
+  media.currentTime = currentTime
+}

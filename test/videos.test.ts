@@ -79,3 +79,15 @@ it('rates a video only once, likes it, and dislikes it instead', async () => {
   await page.getByText('You and 1 other disliked this').waitFor({ state: 'detached' })
   await expect.poll(() => site.asked('like/removedislike').length).toBe(1)
 })
+
+it('plays a video at a tap after its file could not be loaded', async () => {
+  const { page, go } = await openApp({ at: '#/app/videos' })
+  const file = /\/upload\/\d+$/
+  await page.route(file, route => route.abort())
+  await go('#/app/video/701')
+  await page.getByRole('button', { name: 'Try again' }).waitFor()
+  await page.unroute(file)
+  const player = page.locator('video')
+  await player.tap()
+  await expect.poll(() => player.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+})

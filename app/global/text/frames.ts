@@ -39,7 +39,7 @@ function readWebUrl(address?: string | null): URL | undefined {
 const matchesOneOf = (pages: string[], { host, pathname }: URL) =>
   pages.some(page => (host.replace(/^www\./, '') + pathname).startsWith(page))
 
-function createLink({ ownerDocument }: Element, address: string): Element {
+export function createLink({ ownerDocument }: Element, address: string): Element {
   const link = ownerDocument.createElement('a')
   link.href = address
   link.textContent = cutText(address.replace(/^https?:\/\/(?:www\.)?/, ''), 50)

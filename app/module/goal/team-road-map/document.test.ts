@@ -36,5 +36,5 @@ it.each([
   await nextTick()
   state.value.isLoaded = true
   await nextTick()
-  expect(view.value.$el.autoplay).toBe(plays)
+  expect(view.value.$el.querySelector('audio').autoplay).toBe(plays)
 })

@@ -24,18 +24,37 @@ function replaceInFile(path, old, by) {
   writeFileSync(path, readFileSync(path, 'utf8').replace(old, by))
 }
 
-// Android stores the link or push notification that started the app. Without this code, the app would open it again each
-// time that the member returns after Android has ended the app.
-const activity = `import android.content.Intent;
+// Android stores the link or push notification that started the app. Without the code in `onCreate`, the app would open it again
+// each time that the member returns after Android has ended the app. And when somebody unplugs their headphones, Android
+// expects the app to pause the music, which would otherwise go on aloud.
+const activity = `import android.content.BroadcastReceiver;
+import android.content.Context;
+import android.content.Intent;
+import android.content.IntentFilter;
+import android.media.AudioManager;
 import android.os.Bundle;
 import com.getcapacitor.BridgeActivity;
 
 public class MainActivity extends BridgeActivity {
+    private final BroadcastReceiver headphones = new BroadcastReceiver() {
+        @Override
+        public void onReceive(Context context, Intent intent) {
+            if (getBridge() != null) getBridge().triggerWindowJSEvent("headphonesunplugged");
+        }
+    };
+
     @Override
     protected void onCreate(Bundle savedInstanceState) {
         boolean isOld = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
         if (isOld || savedInstanceState != null) setIntent(new Intent());
         super.onCreate(savedInstanceState);
+        registerReceiver(headphones, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
+    }
+
+    @Override
+    public void onDestroy() {
+        unregisterReceiver(headphones);
+        super.onDestroy();
     }
 }`
 

@@ -9,6 +9,9 @@ export function pauseOthers(started: HTMLMediaElement): void {
 
 document.addEventListener('play', ({ target }) => pauseOthers(target as HTMLMediaElement), true)
 
+// Android's `MainActivity` sends this event (see `phone/complete.js`). An iPhone pauses by itself.
+addEventListener('headphonesunplugged', () => playing?.pause())
+
 /** Loads a file again that has failed to load, and returns to the time at which it has stopped. */
 export function reloadMedia(media: HTMLMediaElement): void {
   const { currentTime } = media

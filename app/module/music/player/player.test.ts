@@ -91,3 +91,20 @@ it.each([
   expect(audio.play).toHaveBeenCalledTimes(plays)
   expect(audio.currentTime).toBe(90 * plays)
 })
+
+function startVideo() {
+  const video = document.body.appendChild(document.createElement('video'))
+  video.dispatchEvent(new Event('play'))
+  video.remove()
+}
+
+it.each([
+  ['a video starts', startVideo],
+  ['headphones are unplugged from an Android phone', () => dispatchEvent(new Event('headphonesunplugged'))],
+])('pauses the song when %s', (_what, happen) => {
+  const { audio } = open(() => [{ iSongId: 1 }])
+  audio.dispatchEvent(new Event('play'))
+  const { mock } = vi.mocked(audio.pause).mockClear()
+  happen()
+  expect(mock.contexts).toEqual([audio])
+})

@@ -117,8 +117,10 @@ export class Player extends BaseController {
 
   togglePlaying(): void {
     this.isLastReported = false
-    if (this.isBroken) this.continueSong()
-    else if (this.isPlaying) this.audio.pause()
+    if (this.isBroken) {
+      this.isBroken = false
+      this.loadSong()
+    } else if (this.isPlaying) this.audio.pause()
     else this.resume()
   }
   next(): void {
@@ -176,19 +178,15 @@ export class Player extends BaseController {
   }
 
   private startSong(): void {
-    this.time = this.duration = 0
-    this.continueSong()
-  }
-
-  /** Loads the song again after a failure, and goes on where it has stopped. */
-  private continueSong(): void {
     this.isBroken = false
+    this.time = this.duration = 0
     this.loadSong()
   }
   private continueAfterGap(): void {
     if (isRecent(this.brokenSince, LONGEST_GAP)) this.loadSong()
   }
 
+  /** Plays the song from its beginning, or after a failure from where it has stopped. */
   private loadSong(): void {
     this.retries.pause()
     // Without an address, `onerror` follows, and the song is shown as broken.

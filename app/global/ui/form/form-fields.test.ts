@@ -64,6 +64,19 @@ it.each<[string, Partial<Field>, before: unknown, step: (input: any) => void, af
   expect(data.it).toEqual(after)
 })
 
+it('leaves an address as it was typed until the member leaves the field, because the cursor would move to its end', async () => {
+  const { data, find } = open({ kind: 'email' }, '')
+  const input = find() as HTMLInputElement
+  for (const address of ['jo@exanple.com ', 'jo@example.com ']) {
+    type(input, address)
+    await nextTick()
+    expect([input.value, data.it]).toEqual([address, address.trim()])
+  }
+  fire(input, 'change')
+  await nextTick()
+  expect(input.value).toBe('jo@example.com')
+})
+
 it.each<[Partial<Field>, before: unknown, picked: string[], after: unknown]>([
   [{ kind: 'picture' }, undefined, ['/lake.jpg'], '/lake.jpg'],
   [{ kind: 'picture', inputProps: { encoded: true } }, undefined, ['/lake.jpg'], 'data:/lake.jpg'],

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { removeAccents } from './accents'
 import { unixFormat } from './dates'
 import {
   cutText,
@@ -91,6 +92,15 @@ it.each([
 ])('cuts %s behind %i characters', (text, limit, short) => {
   expect(cutText(text, limit)).toBe(short)
 })
+
+it.each([
+  ['Tomás Đặng', 'tomas dang'],
+  ['Łukasz Sørensen', 'lukasz sorensen'],
+  ['Straße', 'STRASSE'],
+  ['O’Connor', "o'connor"],
+])('finds %s by "%s"', (name, typed) =>
+  expect(removeAccents(name).toLowerCase()).toBe(removeAccents(typed).toLowerCase()),
+)
 
 it('completes an address that has no scheme', () => {
   expect(['example.org', 'ftp://example.org', ''].map(prepareUrl)).toEqual([

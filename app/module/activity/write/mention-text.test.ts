@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest'
 import { emoticons, toPostMarkup } from '../../../../site/content/markup.ts'
 import { readPost } from './read-post'
-import { applyInput, toTextWithTokens, toMentionText, type MentionText } from './mention-text'
+import {
+  applyInput,
+  findRestOfName,
+  findTypedName,
+  toTextWithTokens,
+  toMentionText,
+  type MentionText,
+} from './mention-text'
 
 it.each([
   ['Plain, with "both" \'quotes\' & <b>signs</b> &amp; entities'],
@@ -52,3 +59,28 @@ it.each([
 ])('keeps the mentions when a text changes: %s', (_what, written, text, caret, tokens) => {
   expect(toTextWithTokens(applyInput(written, text, caret))).toBe(tokens)
 })
+
+it.each([
+  ['Thanks @ana', 'ana'],
+  ['(@Ana Pra', 'Ana Pra'],
+  ['Thanks @ana ', 'ana '],
+  ['Merci,@Émile', 'Émile'],
+  ['ありがとう＠えみり', 'えみり'],
+  ['ขอบคุณนี้@แอน', 'แอน'],
+  ['joana@example.com', undefined],
+  ['joana4@example.com', undefined],
+  ['rené@example.com', undefined],
+  ['@ana thanks for', undefined],
+])('finds the name that is being typed: %s', (text, name) => expect(findTypedName(text)).toBe(name))
+
+it.each([
+  ['rco, thanks', 'rco'],
+  ['rco Bellini thanks', 'rco Bellini'],
+  [' Bellini!', ' Bellini'],
+  ['lini', 'lini'],
+  ['thanks a lot', ''],
+  [' is here', ''],
+  ['', ''],
+])('finds what is left of "Marco Bellini" behind the caret: %s', (text, rest) =>
+  expect(findRestOfName(text, 'Marco Bellini')).toBe(rest),
+)

@@ -1,4 +1,5 @@
 import type { Id } from '@/global/request/values'
+import { removeAccents } from '@/global/text/accents'
 
 /** A member or a group that is mentioned in a text. */
 export interface Mention {
@@ -63,6 +64,27 @@ export function applyInput(written: MentionText, text: string, caret: number): M
   }
   const newPart = text.slice(commonStart, text.length - commonEnd)
   return replaceText(written, commonStart, oldText.length - commonEnd, newPart)
+}
+
+/**
+ * Returns the name after the last "@" of a text: one or two words, and the space that keyboards add to a suggested word. After a
+ * Latin letter or a digit, the "@" belongs to an e-mail address. Japanese and Thai have no spaces before it.
+ */
+export const findTypedName = (textBeforeCaret: string): string | undefined =>
+  /(?:^|[^\p{Script=Latin}\d])[@＠]([^\s@＠]*(?:[ \u3000][^\s@＠]+)?[ \u3000]?)$/u.exec(textBeforeCaret)?.[1]
+
+/**
+ * Returns the part of a text with which a name goes on: "rco" for the name "Marco" and the text "rco, thank you". The caret is
+ * in the middle of a name after the member has corrected it there.
+ */
+export function findRestOfName(textAfterCaret: string, name: string): string {
+  const simplify = (text: string) => removeAccents(text).toLowerCase() + ' '
+  for (let end = Math.min(textAfterCaret.length, name.length); end > 0; end--) {
+    const rest = textAfterCaret.slice(0, end)
+    const isWholeWord = !/^[\p{L}\p{M}]/u.test(textAfterCaret.slice(end))
+    if (isWholeWord && simplify(name).includes(simplify(rest))) return rest
+  }
+  return ''
 }
 
 /** Splits a text into its mentions and the texts between them. */

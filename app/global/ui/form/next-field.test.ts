@@ -29,3 +29,8 @@ it('leads on from a title that wraps, but begins a new line in a text', () => {
   text!.remove()
   expect([press(title!), send.mock.calls.length]).toEqual([false, 1])
 })
+
+it("doesn't send the form from a tick box", () => {
+  document.body.innerHTML = '<form><input class="input"><input type="checkbox"></form>'
+  expect(press(document.querySelector('[type=checkbox]')!)).toBe(false)
+})

@@ -39,7 +39,8 @@ function focusNextField(event: KeyboardEvent) {
   labelEnterKeys(field.form)
   const fields = findFocusableFields(field.form)
   const index = fields.indexOf(field)
-  if (index < 0) return
+  // A tick box or one of several choices. From there, a browser would send the whole form.
+  if (index < 0) return event.preventDefault()
   const next = fields[index + 1]
   // From a text area, the browser doesn't send the form.
   const isSentByBrowser = !next && field instanceof HTMLInputElement

@@ -37,7 +37,12 @@ export function goBackOnScreen(): boolean {
  */
 export function listenToBackKey(leaveScreen: () => void): void {
   const closeOnEscape = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && closeTopOverlay()) event.stopPropagation()
+    if (event.key !== 'Escape') return
+    // The key only ends a word that a Japanese keyboard composes, for example. Safari has ended the word before it sends this
+    // event, which then has the key code 229.
+    const endsWord = event.isComposing || event.keyCode === 229
+    // Menus and Ionic's windows listen to this key, too.
+    if (endsWord || closeTopOverlay()) event.stopPropagation()
   }
   document.addEventListener('backbutton', () => goBackOnScreen() || leaveScreen())
   addEventListener('keydown', closeOnEscape, true)

@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { blogsOf } from '../site/content/blogs.ts'
 import { openApp } from './app.ts'
@@ -82,6 +83,43 @@ it('edits a word of a blog entry and deletes a map in it, and leaves the rest of
   await go('#/app/blog/902')
   await page.locator('video').waitFor()
   await page.getByText('Three').waitFor()
+})
+
+const video = '<iframe src="https://www.youtube.com/embed/a1B2c3D4e_-"></iframe>'
+
+it.each<[string, before: string, step: (box: Locator) => Promise<void>, after: string]>([
+  ['behind a tapped video', `${video}<p>Us</p>`, box => box.getByText('Video').tap(), `${video}<p>HiUs</p>`],
+  [
+    'below a video',
+    `<p>Us</p>${video}`,
+    async box => box.tap({ position: { x: 100, y: (await box.boundingBox())!.height - 8 } }),
+    `<p>Us</p>${video}Hi`,
+  ],
+  [
+    'below a page break',
+    `<p>Us</p><!-- pagebreak -->`,
+    box => box.getByText('Page break').tap(),
+    `<p>Us</p><!-- pagebreak -->Hi`,
+  ],
+  ['in place of everything', `${video}<p>Us</p>`, box => box.press('ControlOrMeta+a'), 'Hi'],
+  [
+    'at the end after the Tab key',
+    `${video}<p>Us</p>`,
+    box => box.page().getByLabel('Comment Privacy').press('Tab'),
+    `${video}<p>UsHi</p>`,
+  ],
+])('types %s', async (_where, before, step, after) => {
+  const { page, site, go } = await openApp({
+    at: '#/app/blog/902/edit',
+    prepare: site => void Object.assign(blogsOf(site)[1]!, { sBody: before }),
+  })
+  await step(page.getByRole('textbox', { name: 'Write Content' }))
+  // Composes the word, as phones do.
+  const keyboard = await page.context().newCDPSession(page)
+  for (const text of ['H', 'Hi'])
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await go('#/app/blogs/my', () => page.getByRole('button', { name: 'Save' }).tap())
+  expect(site.asked('blog/edit')[0]!.sBody).toBe(after)
 })
 
 it('keeps the visible text in place when a missing picture above it finally loads, also on iPhones', async () => {

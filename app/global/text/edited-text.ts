@@ -173,6 +173,8 @@ export class EditedText {
     block.dataset.kept = key
     block.setAttribute('contenteditable', 'false')
     block.textContent = label
+    // In a text that is copied from the box, the label then stands on a line of its own, too.
+    if (node instanceof Comment) block.append(document.createElement('br'))
     return block
   }
 

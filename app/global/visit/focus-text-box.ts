@@ -11,6 +11,4 @@ export async function focusTextBox(place?: HTMLElement | null): Promise<void> {
   else await place?.closest('ion-content')?.getScrollElement()
   const box = place?.matches(BOXES) ? place : place?.querySelector<HTMLElement>(BOXES)
   box?.focus()
-  // A browser would leave the cursor before the first letter of a text with markup. jsdom can't move it.
-  if (box?.matches('.rich-box')) getSelection()?.modify?.('move', 'forward', 'documentboundary')
 }

@@ -60,7 +60,7 @@ function getOriginalTags(element: Element): OriginalTags {
 function serializeWithoutStyles(element: Element, content: string): string {
   if (/^(?:span|font)$/.test(element.localName)) return content
   const bare = inert.importNode(element, false) as Element
-  for (const name of ['style', 'contenteditable', 'data-kept']) bare.removeAttribute(name)
+  for (const name of ['style', 'contenteditable', 'data-kept', 'aria-label']) bare.removeAttribute(name)
   if (bare.className !== 'emojioneemoji') bare.removeAttribute('class')
   const { start, end } = getOriginalTags(bare)
   return start + content + end
@@ -84,7 +84,10 @@ function copySafeAttributes(from: Element, to: Element) {
   if (link) to.setAttribute('href', link)
   const picture = from.localName === 'img' && toMediaAddress(from.getAttribute('src'))
   if (picture && /^(?:https?|data):/.test(picture)) to.setAttribute('src', picture)
-  if (from.classList.contains('emojioneemoji')) to.className = 'emojioneemoji'
+  if (!from.classList.contains('emojioneemoji')) return
+  to.className = 'emojioneemoji'
+  // Without a name, a screen reader would skip the emoticon or read its address.
+  if (!from.getAttribute('alt')) to.setAttribute('aria-label', t('Emoticon'))
 }
 
 /** Some original markup, and what the text box shows for it. Once the box shows something else, it has been edited. */

@@ -30,7 +30,9 @@ it('leads on from a title that wraps, but begins a new line in a text', () => {
   expect([press(title!), send.mock.calls.length]).toEqual([false, 1])
 })
 
-it("doesn't send the form from a tick box", () => {
-  document.body.innerHTML = '<form><input class="input"><input type="checkbox"></form>'
-  expect(press(document.querySelector('[type=checkbox]')!)).toBe(false)
+it('sends the form neither from a tick box, nor from a text box with a tick box or photos below it', () => {
+  document.body.innerHTML =
+    '<form><div data-field="a"><input class="input"></div><div data-field="b"><input type="checkbox"></div></form>'
+  const [text, tick] = document.querySelectorAll('input')
+  expect([press(text!), document.activeElement, press(tick!)]).toEqual([false, tick, false])
 })

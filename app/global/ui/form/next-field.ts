@@ -13,9 +13,16 @@ export function listenToEnterKey(): void {
 /** Doesn't use `checkVisibility`, because older phones lack that. */
 const isShown = (field: Element) => field.getClientRects().length > 0
 
-/** Returns the fields that can get the focus, even those without a keyboard, such as lists. */
-const findFocusableFields = (form: HTMLFormElement) =>
-  [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
+/**
+ * Returns the fields that can get the focus, even those without a keyboard, such as lists. If the form has photos or a tick box
+ * below them, the last element is the button or the tick box there, so that the form isn't sent without it.
+ */
+function findFocusableFields(form: HTMLFormElement): HTMLElement[] {
+  const fields = [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)
+  const lastPart = fields.at(-1)?.closest('[data-field]')
+  const control = lastPart?.nextElementSibling?.querySelector<HTMLElement>('button, input')
+  return control ? [...fields, control] : fields
+}
 
 /** This is set as an attribute, because some browsers lack the property `enterKeyHint`. */
 const HINT = 'enterkeyhint'
@@ -38,10 +45,9 @@ function focusNextField(event: KeyboardEvent) {
   if (event.key !== 'Enter' || !advancesOnEnter(field) || !field.form) return
   labelEnterKeys(field.form)
   const fields = findFocusableFields(field.form)
-  const index = fields.indexOf(field)
   // A tick box or one of several choices. From there, a browser would send the whole form.
-  if (index < 0) return event.preventDefault()
-  const next = fields[index + 1]
+  if (!field.matches('.input')) return event.preventDefault()
+  const next = fields[fields.indexOf(field) + 1]
   // From a text area, the browser doesn't send the form.
   const isSentByBrowser = !next && field instanceof HTMLInputElement
   if (isSentByBrowser) return

@@ -47,7 +47,7 @@ export default defineConfig({
       treeshake: {
         // Ionic's modules only define components. Unless the build knows that, the first page loads all of them.
         moduleSideEffects: [{ test: /@ionic|ionicons|@stencil/, sideEffects: false }],
-        manualPureFunctions: ['defineComponent'],
+        manualPureFunctions: ['defineComponent', 'registerPlugin'],
       },
     },
   },

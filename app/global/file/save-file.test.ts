@@ -13,6 +13,7 @@ vi.mock('@capacitor/filesystem', () => {
   return {
     Directory: { Cache: 'cache', Documents: 'documents' },
     Filesystem: {
+      readFile: async ({ path, directory }: any) => ({ data: btoa(files[uri(directory, path)]!) }),
       getUri: async ({ path, directory }: any) => ({ uri: uri(directory, path) }),
       copy: async ({ from, directory, to, toDirectory }: any) => {
         files[uri(toDirectory, to)] = files[uri(directory, from)]!
@@ -43,6 +44,15 @@ it('puts a file among the documents of a phone, and offers to send it on', async
   expect(files).toEqual({ [place]: 'what https://x.org/5.pdf holds' })
   expect(Share.share).toHaveBeenCalledWith({ files: [place] })
   expect(Filesystem.deleteFile).toHaveBeenCalled()
+})
+
+it("reports a failure if the page of a hotel's Wi-Fi comes instead of the file", async () => {
+  vi.mocked(FileTransfer.downloadFile).mockImplementationOnce(async ({ path }) => {
+    files[path] = '\n<!DOCTYPE html><h1>Welcome to our Wi-Fi</h1>'
+    return {}
+  })
+  await expect(saveFile('https://x.org/5.pdf', 'Plan.pdf')).rejects.toMatchObject({ status: 200 })
+  expect(files).toEqual({})
 })
 
 it('reports a failed download', async () => {

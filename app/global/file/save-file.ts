@@ -2,9 +2,13 @@ import { Capacitor } from '@capacitor/core'
 import { FileTransfer } from '@capacitor/file-transfer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
+import { HttpError, isWebPage } from '@/global/request/reply'
 import { $file } from './file'
 import { runTransfer } from './transfer'
 import { runWithProgress } from './transfer-progress'
+
+/** The length of the beginning that `checkStart` gets. */
+const START_BYTES = 300
 
 /**
  * Downloads a file for the member. A phone saves it in its documents, and then offers to open it or to send it to
@@ -12,11 +16,19 @@ import { runWithProgress } from './transfer-progress'
  */
 export async function saveFile(url: string, name: string): Promise<void> {
   if (Capacitor.isNativePlatform()) return saveOnPhone(url, name)
+  const content = await $file.download(url)
+  checkStart(await content.slice(0, START_BYTES).text(), name)
   const link = document.createElement('a')
-  link.href = URL.createObjectURL(await $file.download(url))
+  link.href = URL.createObjectURL(content)
   link.download = name
   link.click()
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
+
+/** Throws if this isn't the beginning of the file, for example because a Wi-Fi waits for the member to sign in. */
+function checkStart(start: string, name: string): void {
+  const isPageExpected = /\.html?$/i.test(name)
+  if (!start || (isWebPage(start) && !isPageExpected)) throw new HttpError(200, start)
 }
 
 async function saveOnPhone(url: string, name: string): Promise<void> {
@@ -27,9 +39,15 @@ async function saveOnPhone(url: string, name: string): Promise<void> {
   await runTransfer('Downloading %s%, please wait ...', ({ show }) =>
     runWithProgress(url, show, markedUrl => FileTransfer.downloadFile({ url: markedUrl, path, progress: true })),
   )
-  const documents = { to: name, toDirectory: Directory.Documents }
-  const saved = await Filesystem.copy({ ...documents, from: temporary.path, directory: temporary.directory })
-  await Filesystem.deleteFile(temporary).catch(() => {})
-  // The file is already saved, even if the member cancels this.
-  void Share.share({ files: [saved.uri] }).catch(() => {})
+  try {
+    // Without an `encoding`, the plug-in returns the bytes as base64.
+    const { data } = await Filesystem.readFile({ ...temporary, length: START_BYTES })
+    checkStart(atob(String(data)), name)
+    const documents = { to: name, toDirectory: Directory.Documents }
+    const saved = await Filesystem.copy({ ...documents, from: temporary.path, directory: temporary.directory })
+    // The file is already saved, even if the member cancels this.
+    void Share.share({ files: [saved.uri] }).catch(() => {})
+  } finally {
+    await Filesystem.deleteFile(temporary).catch(() => {})
+  }
 }

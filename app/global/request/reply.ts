@@ -57,6 +57,19 @@ export function allowEmptyReply(error: unknown): [] {
 }
 
 /**
+ * Whether this is the beginning of a web page. The server's API never sends one, but a hotel's Wi-Fi does in place of any
+ * response, until the member has signed in there.
+ */
+export const isWebPage = (text: string): boolean => /^\s*<(!doctype|html|head|body|meta|script)\b/i.test(text)
+
+/** For `catch`: returns a response that is plain text and not JSON, which is how the server answers a few requests. */
+export function allowPlainText(error: unknown): string {
+  const text = error instanceof HttpError && error.body
+  if (typeof text === 'string' && !isWebPage(text)) return text
+  throw error
+}
+
+/**
  * The member has cancelled the request. The server may have received it all the same, so the app doesn't send it again by
  * itself.
  */

@@ -99,12 +99,13 @@ function hasNeededField(reply: any, replyNeeds: ReplyNeeds): boolean {
   return [replyNeeds].flat().some(field => reply?.[field])
 }
 
-/** Whether the session may have ended. The server doesn't say so: it just refuses, or sends something unreadable. */
-export function maySessionHaveEnded(error: unknown): boolean {
+/**
+ * Whether the server itself has refused a load, as it does with all of them once it has ended the session. A firewall or a
+ * hotel's Wi-Fi also responds with 403, for example, but not with JSON.
+ */
+export function isRefusedByServer(error: unknown): boolean {
   if (error instanceof Refusal) return true
-  if (!(error instanceof HttpError)) return false
-  const isUnreadable = typeof error.body === 'string'
-  return isUnreadable || error.status === 401 || error.status === 403
+  return error instanceof HttpError && [401, 403].includes(error.status) && error.body !== undefined
 }
 
 /** Throws if the server has refused the request, has sent no valid JSON, or lacks what `replyNeeds` names. */

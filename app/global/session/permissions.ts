@@ -3,7 +3,7 @@ import { $site } from '@/settings/site'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { storage } from '@/global/device/storage'
 import { $http2 } from '@/global/request/http2'
-import { HttpError, Refusal } from '@/global/request/reply'
+import { isRefusedByServer, Refusal } from '@/global/request/reply'
 import { sessionBegins } from './session'
 
 const KEY = '_allowData'
@@ -37,19 +37,20 @@ export async function updatePerms(): Promise<boolean> {
   }
 }
 
-/**
- * Whether the server has ended the session. It then refuses to send the permissions. A member without any may get the same
- * refusal, so it counts only if there were permissions before.
- */
-export async function isSessionOver(): Promise<boolean> {
-  const hadPermissions = !!storage.getRecord(KEY)
+/** Whether the session may be over: the server refuses to send the permissions. A member without any may get the same refusal. */
+export async function maySessionBeOver(): Promise<boolean> {
   try {
     await fetchPermissions()
     return false
   } catch (error) {
-    const isRefused = error instanceof Refusal || (error instanceof HttpError && [401, 403].includes(error.status))
-    return hadPermissions && isRefused
+    return isRefusedByServer(error)
   }
+}
+
+/** Whether the server has ended the session. */
+export async function isSessionOver(): Promise<boolean> {
+  const hadPermissions = !!storage.getRecord(KEY)
+  return (await maySessionBeOver()) && hadPermissions
 }
 
 sessionBegins.add(() => {

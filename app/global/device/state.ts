@@ -9,7 +9,10 @@ export const device = reactive({
   isInBackground: false,
   keyboardHeight: 0,
   isOnline: true,
-  /** "wifi", "cellular" and so on. When it changes, open connections are dead, although no event says so. */
+  /**
+   * "wifi", "cellular" and so on, or empty while a Wi-Fi waits for the member to sign in. When it changes, open connections are
+   * dead, although no event says so.
+   */
   network: '',
 })
 
@@ -53,9 +56,10 @@ function endComposition({ target }: Event): void {
 }
 
 function watchNetwork() {
-  const updateNetwork = ({ connectionType }: ConnectionStatus) => {
+  const updateNetwork = ({ connected, connectionType }: ConnectionStatus) => {
+    // Not `connected`: on Android, that depends on a server that some networks block, although the site can be reached.
     device.isOnline = connectionType !== 'none'
-    device.network = connectionType
+    device.network = connected ? connectionType : ''
   }
   void Network.addListener('networkStatusChange', updateNetwork)
   Network.getStatus().then(updateNetwork, () => {})

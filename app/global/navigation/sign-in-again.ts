@@ -1,5 +1,5 @@
 import { $modal } from '@/global/dialog/modal'
-import { changeFailed } from '@/global/request/changes'
+import { changeFailed, reloadRefused } from '@/global/request/changes'
 import { isSessionOver } from '@/global/session/permissions'
 import { $session } from '@/global/session/session'
 import { endSession } from '@/global/visit/end-session'
@@ -19,11 +19,15 @@ async function offerSignInAgain(): Promise<void> {
 
 let isOffering = false
 
-// If a change fails because the session has ended, the member must sign in again. Otherwise only screens that can't be loaded
-// offer that, and somebody who writes a comment, for example, would have to find one.
-changeFailed.add(() => {
-  // Several changes may fail at once, but the member is asked only once.
+function offerOnce() {
+  // Several requests may fail at once, but the member is asked only once.
   if (isOffering) return
   isOffering = true
   void offerSignInAgain().finally(() => (isOffering = false))
-})
+}
+
+// If a change fails because the session has ended, the member must sign in again. Otherwise only screens that can't be loaded
+// offer that, and somebody who writes a comment, for example, would have to find one.
+changeFailed.add(offerOnce)
+// The screen still shows what was loaded before the session has ended, perhaps weeks ago.
+reloadRefused.add(offerOnce)

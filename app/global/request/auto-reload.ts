@@ -1,8 +1,10 @@
 import { shallowReactive } from 'vue'
 import { isRecent } from '@/global/device/clock'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
-import { getDataVersion, isOutdated, waitForChanges } from './changes'
-import { HttpError } from './reply'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { getDataVersion, isOutdated, reloadRefused, waitForChanges } from './changes'
+import { HttpError, Refusal } from './reply'
 
 /**
  * Milliseconds before each retry if the connection failed. Until a retry succeeds, the screen doesn't show the member's
@@ -10,11 +12,17 @@ import { HttpError } from './reply'
  */
 const RETRY_DELAYS = [4000, 10_000, 30_000]
 
+/** The last retry of any data. The next one waits for it, because many requests at once would all fail on a bad line. */
+let lastRetry = Promise.resolve()
+
 /** A version older than any other. Data with this version is reloaded in any case. */
 const OUTDATED = -1
 
 /** Data older than this is reloaded when the member returns to its screen, because others may have changed it. */
 const OLD_AFTER = 60_000
+
+/** The member is told if data older than this can't be reloaded, because they might take it for today's. */
+const MISLEADING_AFTER = 3600_000
 
 /** Each `AutoReload` that is loading at the moment, also those of other screens. */
 const runningReloads = shallowReactive(new Set<AutoReload>())
@@ -27,20 +35,22 @@ interface Settings {
   reload: (dataVersion: number) => Promise<unknown>
   /** False while the screen is closed, or while its data must not be replaced. */
   canReload: () => boolean
+  /** Called if the server refuses a reload, but then not again until one has succeeded. */
+  onRefusal: (refusal: Refusal) => void
 }
 
 /**
- * Reloads the data on a screen when it's outdated. The owner of the data, such as a `Loader`, calls `markDataReplaced`
- * each time that it has loaded everything.
+ * Reloads the data on a screen when it's outdated, or if its first load has failed for lack of a connection. The owner of the
+ * data, such as a `Loader`, calls `markDataReplaced` each time that it has loaded everything.
  */
 export class AutoReload {
   /** The version under which the data was requested. */
   private dataVersion = 0
   private loadedAt = 0
   private running?: Promise<void>
-  /** Whether the connection has failed during the last reload. */
-  private needsRetry = false
-  /** The number of retries since the last reload that succeeded. */
+  private isRefused = false
+  private retryTimer?: ReturnType<typeof setTimeout>
+  /** The number of retries since the last success. */
   private retries = 0
 
   constructor(readonly settings: Settings) {}
@@ -54,12 +64,27 @@ export class AutoReload {
   markDataReplaced(dataVersion: number): void {
     this.dataVersion = dataVersion
     this.loadedAt = Date.now()
+    this.isRefused = false
+    this.retries = 0
     void this.reloadIfOutdated()
   }
 
-  /** To be called when `reload` has failed. Only a failed connection leads to a retry, and not a refusal. */
-  markFailed(error: unknown): void {
-    if (error instanceof HttpError) this.needsRetry = true
+  /** To be called when the data couldn't be loaded. Only a failed connection leads to a retry, and not a refusal. */
+  readonly markFailed = (error: unknown): void => {
+    if (error instanceof HttpError) {
+      if (!this.retries) this.warnOfOldData()
+      this.scheduleRetry()
+    }
+    if (error instanceof Refusal && !this.isRefused) {
+      this.isRefused = true
+      this.settings.onRefusal(error)
+      reloadRefused.emit()
+    }
+  }
+
+  private warnOfOldData(): void {
+    const isOld = this.loadedAt > 0 && !isRecent(this.loadedAt, MISLEADING_AFTER)
+    if (isOld) void $modal.toast(t('Can not load data from server'))
   }
 
   /** Reloads the data if the member has changed something since. Resolves once the screen shows the result. */
@@ -76,7 +101,6 @@ export class AutoReload {
 
   private async runReload(): Promise<void> {
     const { reload, canReload } = this.settings
-    this.needsRetry = false
     let requestedVersion: number
     do {
       await waitForChanges()
@@ -90,19 +114,23 @@ export class AutoReload {
       }
       // Not `this.isOutdated`, because that stays true if the reload has failed.
     } while (isOutdated(requestedVersion))
-    if (this.needsRetry) this.scheduleRetry()
-    else this.retries = 0
   }
 
+  /** Reloads everything later, because the connection has failed. After the last retry, that waits until the member comes back. */
   private scheduleRetry(): void {
     // All data counts as outdated, even if some pages of a list have loaded.
     this.dataVersion = OUTDATED
-    const pause = RETRY_DELAYS[this.retries]
-    // After the last retry, the data is reloaded only when the member returns to the screen.
-    if (!pause) return void (this.retries = 0)
+    if (this.retryTimer) return
+    const delay = RETRY_DELAYS[this.retries]
+    if (!delay) return void (this.retries = 0)
     this.retries++
-    setTimeout(() => {
-      if (!isInBackgroundOrOffline()) void this.reloadIfOutdated()
-    }, pause)
+    this.retryTimer = setTimeout(() => {
+      this.retryTimer = undefined
+      lastRetry = lastRetry.then(this.retry).catch(console.error)
+    }, delay)
+  }
+
+  private readonly retry = async () => {
+    if (!isInBackgroundOrOffline()) await this.reloadIfOutdated()
   }
 }

@@ -27,6 +27,9 @@ export const changeDone = createEvent<object>()
 /** The server has refused a change of this record or didn't respond. Somebody else may have changed or deleted it. */
 export const changeFailed = createEvent<object>()
 
+/** The server has refused to reload what is on the screen. */
+export const reloadRefused = createEvent()
+
 /**
  * What the member sees on the open screen may be outdated: a change took long, or was made in a window over the screen.
  * `Loader` and `ListController` then reload it. Otherwise the member might repeat what is already done.

@@ -1,5 +1,6 @@
 import { getCurrentInstance, getCurrentScope, onActivated, watch } from 'vue'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
+import { device } from '@/global/device/state'
 import { createEvent } from '@/global/events'
 import { isOnClosedScreen, onDestroyed } from './while-open'
 
@@ -9,7 +10,7 @@ export const screenPulled = createEvent()
 /**
  * For components that load something, such as a picture. After a failure, call the returned function with a callback that
  * tries again. The callback runs once the member comes back to the screen, the tab or the app, once they pull the screen down
- * to reload it, or once the network is back.
+ * to reload it, or once the network is back or has changed.
  */
 export function useRetryOnReturn(): (retry: () => void) => void {
   const scope = getCurrentScope()!
@@ -26,7 +27,7 @@ export function useRetryOnReturn(): (retry: () => void) => void {
   // Set up only after the first failure: a screen can have thousands of pictures, and most of them load.
   const watchForReturn = () => {
     isWatching = true
-    watch(isInBackgroundOrOffline, retryAll)
+    watch([isInBackgroundOrOffline, () => device.network], retryAll)
     onActivated(retryAll, component)
     onDestroyed(screenPulled.add(retryAll))
   }

@@ -110,12 +110,13 @@ export function onReturnToScreen(run: () => unknown): void {
 
 /**
  * Like `onReturnToScreen`, but also runs when the member comes back from another app, because the screen may be hours old
- * by then, and when the network is back. `wasOffline` is true only in that last case.
+ * by then, and when the network is back or has changed. `wasOffline` is true only if the network is back.
  */
 export function onAnyReturn(run: (wasOffline: boolean) => unknown): void {
   onReturnToScreen(() => run(false))
+  const states = [() => device.isInBackground, () => device.isOnline, () => device.network] as const
   whileScreenOpen(() =>
-    watch([() => device.isInBackground, () => device.isOnline], ([isInBackground, isOnline], [, wasOnline]) => {
+    watch(states, ([isInBackground, isOnline], [, wasOnline]) => {
       if (!isInBackground && isOnline) run(!wasOnline)
     }),
   )

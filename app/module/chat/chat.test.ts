@@ -725,9 +725,10 @@ it.each([
 )
 
 it.each([
-  ['fails', { status: 502 }],
-  ['gets no response', { reply: new Promise(() => {}) }],
-])('shows messages that the member writes on another device, even if the first request %s', async (_, fault) => {
+  // After four seconds, the conversation is requested again.
+  ['fails', { status: 502 }, 4],
+  ['gets no response', { reply: new Promise(() => {}) }, 3],
+])('shows messages that the member writes on another device, even if the first request %s', async (_, fault, times) => {
   app.mockDialogs()
   const thread = open(() => new app.ChatThread(app.getClient('chat'), 2, app.ChatMessage))
   site.next('chat/getmessages', fault)
@@ -740,7 +741,7 @@ it.each([
     expect(thread.items.at(-1)?.getBody()).toBe(text)
   }
   // The first page isn't requested once more: if that failed, the member might leave without having seen the messages.
-  expect(site.asked('chat/getmessages')).toHaveLength(3)
+  expect(site.asked('chat/getmessages')).toHaveLength(times)
 })
 
 it('lists all partners again after a search for which the site has returned only the matches', async () => {

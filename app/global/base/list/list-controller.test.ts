@@ -734,6 +734,20 @@ it('stops after a refusal, and waits for the member after a lost or invalid resp
   expect(ids(list)).toEqual([1])
 })
 
+it.each([
+  ['because the server refuses that', new Refusal('Please sign in first.'), 1, ['Please sign in first.']],
+  ['for lack of a connection, if they are of another day', new HttpError(), 24, ['Can not load data from server']],
+  ['but not after each lost response', new HttpError(), 0.1, []],
+])('says once that the rows can not be reloaded %s', async (_why, error, hours, messages) => {
+  const { list, alert } = makeList([rows(1), error, error, rows(2)])
+  const { toast } = mockDialogs()
+  await list.loadMore()
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + hours * 3600_000)
+  for (let i = 0; i < 2; i++) await list['autoReload'].reloadIfOld(true)
+  expect([...alert.mock.calls, ...toast.mock.calls].flat()).toEqual(messages)
+  expect(ids(list)).toEqual([1])
+})
+
 it('requests a page again that was lost while the phone slept', async () => {
   const { list } = makeList([])
   let lose = (_error: Error) => {}

@@ -43,7 +43,8 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     super(settings)
     this.autoReload = new AutoReload({
       reload: this.reload,
-      canReload: () => !this.closed && !this.isFirstLoad,
+      canReload: () => !this.closed && (!this.isFirstLoad || this.hasLoadFailed),
+      onRefusal: this.alertError,
     })
     whileScreenOpen(() => () => {
       this.wasInterrupted = this.isLoading
@@ -140,7 +141,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     let lastReached = -1
     for (let pages = 1; pages <= MOST_PAGES; pages++) {
       const request = fetchPage(this.settings, markRaw({ ...query }), settings)
-      const page = await request.catch(error => this.autoReload.markFailed(error))
+      const page = await request.catch(error => this.markReloadFailed(error, settings))
       if (!page) return false
       const isTooLate = reloadCount !== this.reloadCount || this.closed || isOutdated(dataVersion)
       if (isTooLate) return true
@@ -183,6 +184,13 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
     return true
   }
 
+  /** Polling goes on by itself after a failure, and shows no errors. */
+  private markReloadFailed(error: unknown, { kind }: HttpSettings): void {
+    if (kind === 'background') return
+    if (this.isFirstLoad) this.error = error
+    this.autoReload.markFailed(error)
+  }
+
   /** Loads the pages with the rows in view again, because the member may have changed one of these on another screen. */
   private async reloadPagesInView(settings: HttpSettings): Promise<void> {
     const { reloadCount } = this
@@ -194,7 +202,7 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
       const pageRows = listedRows.slice(start, start + this.pageSize!)
       if (pageRows.some(row => rowsInView.includes(row))) {
         const request = fetchPage(this.settings, markRaw({ ...query }), settings)
-        const page = await request.catch(error => this.autoReload.markFailed(error))
+        const page = await request.catch(error => this.markReloadFailed(error, settings))
         if (!page || this.closed || reloadCount !== this.reloadCount) return
         this.replacePart(this.getInLoadOrder(this.createRecords(page.rows, this.items)))
       }
@@ -350,10 +358,17 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   private showLoadError(error: unknown, isRefresh: boolean): void {
     const hasResponse = error instanceof Refusal || (error instanceof HttpError && error.status > 0)
-    if (hasResponse || isRefresh) void $modal.alert(getErrorMessage(error, 'Can not load data from server'))
+    if (hasResponse || isRefresh) this.alertError(error)
     if (isRefresh) return
     this.error = error
     this.canLoadMore = !hasResponse
+    const isRefused = error instanceof Refusal
+    // Further pages wait until the member scrolls.
+    if (this.isFirstLoad && !isRefused) this.autoReload.markFailed(error)
+  }
+
+  private alertError(error: unknown): void {
+    void $modal.alert(getErrorMessage(error, 'Can not load data from server'))
   }
 
   /** Adds the next page, and returns true if it had new rows. Their records may be taken from `reusable`. */

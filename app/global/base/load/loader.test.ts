@@ -9,6 +9,7 @@ import { HttpError, Refusal } from '@/global/request/reply'
 import { send } from '@/global/request/send'
 import { itemDeleted } from '../item/item-events'
 import { Form } from '../form/form'
+import { ListController } from '../list/list-controller'
 import { ItemLoader } from './item-loader'
 import { Loader } from './loader'
 import { Model } from '../item/model'
@@ -179,6 +180,58 @@ it('shows a change even if the first reload after it was lost', async () => {
   await vi.advanceTimersByTimeAsync(5000)
   expect(onReply).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
+})
+
+it.each([
+  ['a screen', () => new Loader('friend/fetch', {}, { cache: false })],
+  [
+    'a list',
+    () => {
+      const list = new ListController({ apiService: 'friend/fetch', itemModel: Model, cache: false })
+      void list.loadMore()
+      return list
+    },
+  ],
+])('loads %s by itself once the connection is back, but does not try for ever', async (_what, open) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const site = mockSite()
+  mockDialogs()
+  const countRequestsAfter = async (seconds: number) => {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    return site.asked('friend/fetch').length
+  }
+  site.always = { status: 200, text: '<!doctype html><h1>Welcome to our Wi-Fi</h1>' }
+  const vm = open()
+  expect(await countRequestsAfter(1)).toBe(1)
+  expect(await countRequestsAfter(3600)).toBe(4)
+  expect(vm.hasLoadFailed).toBe(true)
+
+  // Nothing is requested for a screen that the member has left.
+  const left = open()
+  await countRequestsAfter(1)
+  left.closed = true
+  expect(await countRequestsAfter(3600)).toBe(5)
+
+  const recovering = open()
+  await countRequestsAfter(1)
+  site.always = undefined
+  expect(await countRequestsAfter(4)).toBe(7)
+  expect(recovering.hasLoadFailed).toBe(false)
+})
+
+it('sends only one request at a time when a screen with many parts tries again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const requests: (() => void)[] = []
+  const request = () => new Promise((_, reject) => requests.push(() => reject(new HttpError())))
+  for (let i = 0; i < 20; i++) void new Loader(api, {}, { request })
+  for (const fail of requests.splice(0)) fail()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(requests).toHaveLength(1)
+  requests[0]!()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(requests).toHaveLength(2)
 })
 
 it('shows a change that was sent only after the member had left its screen', async () => {

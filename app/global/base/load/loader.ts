@@ -67,12 +67,11 @@ export class Loader<T = Reply> extends BaseController {
   reply?: T
   /** The member has deleted what this loads, so it isn't reloaded any more. */
   protected isDeleted = false
-  /** The server has refused a reload, and an alert has said so. It isn't shown again. */
-  private isRefusalShown = false
   private pending?: Promise<void>
   private readonly autoReload = new AutoReload({
     reload: this.reloadInBackground,
-    canReload: () => this.isReady && !this.closed && !this.isDeleted && !this.settings.skipsReload?.(),
+    canReload: this.canReload,
+    onRefusal: this.alertRefusedReload,
   })
 
   constructor(
@@ -112,15 +111,17 @@ export class Loader<T = Reply> extends BaseController {
     // Other data loads at once, and again after a pending change. With `skipsReload`, the second load might be skipped, so the
     // first one waits for the change.
     const waitsForChanges = !!this.settings.skipsReload
+    this.error = undefined
     return this.startAttempt({ cache, waitsForChanges, onError: this.showLoadError })
   }
 
   private showLoadError(error: unknown): void {
     const { staysOnRefusal, unreachableText, onRefusal } = this.settings
     if (!(error instanceof Refusal)) {
-      if (unreachableText) void $modal.alert(t(unreachableText))
+      // An automatic retry keeps the old error until it succeeds. If it fails, too, the member has already read this.
+      if (unreachableText && !this.hasLoadFailed) void $modal.alert(t(unreachableText))
       this.error = error
-      return
+      return this.autoReload.markFailed(error)
     }
     this.alertFailure(error)
     if (onRefusal) onRefusal()
@@ -146,26 +147,28 @@ export class Loader<T = Reply> extends BaseController {
     return this.isReady ? this.autoReload.reloadIfOld(force) : this.load()
   }
 
-  /**
-   * Reloads in the background. If somebody has deleted the item, an alert says so, but the screen stays open with what the
-   * member was writing there.
-   */
+  /** Reloads in the background, also after a first load without a response. Until that succeeds, "Try again" stays there. */
   private async reloadInBackground(): Promise<void> {
     // If a request is pending, its response may be new enough.
     await this.pending
     if (!this.autoReload.isOutdated) return
-    const { cache, replyNeeds, staysOnRefusal } = this.settings
+    const { cache } = this.settings
+    const onError = this.isReady ? this.autoReload.markFailed : this.showLoadError
+    await this.startAttempt({ cache, waitsForChanges: true, onError })
+  }
+
+  private canReload(): boolean {
+    if (this.closed || this.isDeleted) return false
+    return this.isReady ? !this.settings.skipsReload?.() : this.hasLoadFailed
+  }
+
+  /** If somebody has deleted the item, an alert says so, but the screen stays open with what the member was writing there. */
+  private alertRefusedReload(refusal: Refusal): void {
+    const { replyNeeds, staysOnRefusal } = this.settings
     // With `replyNeeds`, the screen can't do without this data, for example the item that it's about.
     const isEssential = !!replyNeeds && !staysOnRefusal
-    const onError = (error: unknown) => {
-      this.autoReload.markFailed(error)
-      const mayBeDeleted = isEssential && error instanceof Refusal
-      if (!mayBeDeleted || this.isRefusalShown) return
-      this.isRefusalShown = true
-      // The server may have refused only briefly. So this also marks all data as outdated, which leads to another reload.
-      this.alertFailure(error)
-    }
-    await this.startAttempt({ cache, waitsForChanges: true, onError })
+    // The server may have refused only briefly. So this also marks all data as outdated, which leads to another reload.
+    if (isEssential) this.alertFailure(refusal)
   }
 
   /** If another attempt is pending, waits for that instead of starting a new one. */
@@ -184,7 +187,6 @@ export class Loader<T = Reply> extends BaseController {
       const reply = (await withoutSetupWarning(sendRequest)) ?? {}
       return { reply: reply as T, dataVersion }
     }
-    this.error = undefined
     this.isLoading = true
     try {
       const response = waitsForChanges ? loadAfterChanges(makeRequest) : makeRequest()
@@ -212,7 +214,7 @@ export class Loader<T = Reply> extends BaseController {
     // This throws if the response lacks something that the screen needs.
     this.settings.onReply?.(reply)
     this.isReady = true
-    this.isRefusalShown = false
+    this.error = undefined
     this.autoReload.markDataReplaced(dataVersion)
   }
 }

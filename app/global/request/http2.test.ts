@@ -62,6 +62,12 @@ it.each([
   await expect($http2.get('core/allows', {}, { cache: false })).rejects.toMatchObject({ status })
 })
 
+it('reads a response that begins with warnings of the server', async () => {
+  const warning = '<br />\n<b>Warning</b>:  Undefined variable $a in <b>/site/a.php</b> on line <b>5</b><br />\n'
+  mockSite().next('goal/addGoal', { status: 200, text: warning + warning + '{"iGoalId":7}' })
+  expect(await $http2.post('goal/addGoal', {})).toEqual({ iGoalId: 7 })
+})
+
 const sentence = 'It\u2019s "free" \\o/\n'
 const appleFault = 'The data couldn’t be read because it isn’t in the correct format.'
 

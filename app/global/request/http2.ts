@@ -108,24 +108,30 @@ async function runRequest(
   return readReply(text, replyNeeds)
 }
 
+/** The status for a file that is too large. It often comes without JSON, from a program in front of the site. */
+const TOO_LARGE = 413
+/** The status with which a Wi-Fi waits for the member to sign in. */
+const SIGN_IN_TO_WIFI = 511
+
 /**
- * For `catch`: turns a 4xx status into a `Refusal`, because the server has then rejected the request before anything
- * was changed, for example if a file is too large. Rethrows other errors.
+ * For `catch`: recognises by its status that a request was rejected before anything was changed. That's a `Refusal` if the server
+ * has sent JSON. Otherwise a firewall, for example, has stopped the request. Rethrows other errors.
  */
-function rethrowAsRefusal(error: unknown): never {
-  const isRejected = error instanceof HttpError && error.status >= 400 && error.status < 500
+function rethrowRejection(error: unknown): never {
+  const { status = 0, body } = error instanceof HttpError ? error : {}
+  const isRejected = (status >= 400 && status < 500) || status === SIGN_IN_TO_WIFI
   if (!isRejected) throw error
-  const reply = error.body as Reply | undefined
-  throw new Refusal(reply?.error_message)
+  if (body === undefined && status !== TOO_LARGE) throw new NotSent(status)
+  throw new Refusal((body as Reply | undefined)?.error_message)
 }
 
 async function sendChange(requestText: () => Promise<string>, replyNeeds?: ReplyNeeds): Promise<any> {
   const wasOnline = device.isOnline
   try {
-    const text = await trackChange(requestText().catch(rethrowAsRefusal))
+    const text = await trackChange(requestText().catch(rethrowRejection))
     return readChangeReply(text, replyNeeds)
   } catch (error) {
-    if (error instanceof Refusal || error instanceof Cancelled) throw error
+    if (error instanceof Refusal || error instanceof Cancelled || error instanceof NotSent) throw error
     console.warn(error)
     // If it isn't an `HttpError`, a file on the device couldn't be read, so nothing was sent.
     if (!(error instanceof HttpError)) throw new NotSent()
@@ -174,7 +180,7 @@ export const $http2 = {
   ): Promise<T> {
     const { $file } = await import('@/global/file/file')
     // Also detects the refusal of an upload that isn't a `change`.
-    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrowAsRefusal)
+    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrowRejection)
     return runRequest(kind, requestText, replyNeeds)
   },
 }

@@ -3,7 +3,7 @@
  * only on what happened to its request:
  *
  * - `Refusal`: the server has refused it.
- * - `NotSent`: it never left the phone, so it can simply be sent again.
+ * - `NotSent`: it never got to the server, so it can simply be sent again.
  * - `Unanswered`: nobody knows whether the change was made. Sending it again could make it twice, so the app never does
  *   that by itself, and tells the member that it may have arrived.
  */
@@ -108,9 +108,12 @@ export function isRefusedByServer(error: unknown): boolean {
   return error instanceof HttpError && [401, 403].includes(error.status) && error.body !== undefined
 }
 
+/** The warnings that some servers send before the JSON, such as "<b>Warning</b>: … on line <b>5</b>". */
+const WARNINGS = /^\s*(<br \/>\s*<b>\w+<\/b>: .*? on line <b>\d+<\/b><br \/>\s*)+/s
+
 /** Throws if the server has refused the request, has sent no valid JSON, or lacks what `replyNeeds` names. */
 export function readReply(text: string, replyNeeds: ReplyNeeds = 'nothing'): any {
-  const reply = tryParseJson(text)
+  const reply = tryParseJson(text.replace(WARNINGS, ''))
   if (reply === undefined) throw new HttpError(200, text)
   if (isRefused(reply)) throw new Refusal(reply.error_message || reply.message, reply)
   if (!hasNeededField(reply, replyNeeds)) throw new HttpError(200, reply)

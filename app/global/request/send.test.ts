@@ -70,6 +70,7 @@ it('reports refused and lost requests, but only changes once the screen has clos
   expect(alert).toHaveBeenCalledTimes(2)
 })
 
+const NOT_SENT = 'This could not be sent. Please try again.'
 const UNSURE = 'No answer has come. This may have arrived already.'
 
 it.each<[string, Fault, string, boolean?, boolean?]>([
@@ -77,7 +78,9 @@ it.each<[string, Fault, string, boolean?, boolean?]>([
   ['the `failText`, if the site gives no reason', { reply: { error_code: 1 } }, 'Cannot create goal'],
   ['the `failText`, if the server rejects the request', { status: 413 }, 'Cannot create goal'],
   ['the reason of the server', { status: 413, text: '{"error_message":"Too large."}' }, 'Too large.'],
-  ['that it never left the phone', 'lose', 'This could not be sent. Please try again.', false],
+  ['that it never left the phone', 'lose', NOT_SENT, false],
+  ['that it never left the Wi-Fi, where one must sign in first', { status: 511, text: '<h1>Welcome</h1>' }, NOT_SENT],
+  ['that a firewall has stopped it', { status: 403, text: '<h1>Forbidden</h1>' }, NOT_SENT],
   ['that nobody knows, without an answer', 'lose', UNSURE],
   ['that nobody knows, although the phone is offline by now', 'lose', UNSURE, true, false],
   ['that nobody knows, if the server has given up waiting for the site', { status: 504 }, UNSURE],

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 import { type ConnectionStatus, Network } from '@capacitor/network'
@@ -11,10 +11,19 @@ export const device = reactive({
   isOnline: true,
   /**
    * "wifi", "cellular" and so on, or empty while a Wi-Fi waits for the member to sign in. When it changes, open connections are
-   * dead, although no event says so.
+   * dead, although no event says so. Undefined until the phone has reported it.
    */
-  network: '',
+  network: undefined as string | undefined,
 })
+
+/** Calls `run` when the phone changes to another network. Returns the function that ends this. */
+export const onNetworkChange = (run: () => void): (() => void) =>
+  watch(
+    () => device.network,
+    (_network, networkBefore) => {
+      if (networkBefore !== undefined) run()
+    },
+  )
 
 const minutes = ref(0)
 

@@ -1,6 +1,8 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { Capacitor } from '@capacitor/core'
 import { mockSite } from '../../../site/testing'
+import { nextTick } from 'vue'
+import { device } from '@/global/device/state'
 import { getDataVersion } from './changes'
 import { $file } from '@/global/file/file'
 import { $http2, headers, type HttpSettings } from './http2'
@@ -110,6 +112,19 @@ it('gives up a load after half a minute without a response, and a change after t
   expect(ends).toEqual(['closed 0', 'load 0', 'action 0'])
   vi.unstubAllGlobals()
   vi.useRealTimers()
+})
+
+it('repeats a pending load, but no change, when the phone leaves a broken Wi-Fi', async () => {
+  const site = mockSite()
+  onTestFinished(() => void (device.network = undefined))
+  device.network = 'wifi'
+  await nextTick()
+  for (const api of ['core/allows', 'goal/addGoal']) site.next(api, { reply: new Promise(() => {}) })
+  const load = $http2.get('core/allows', {}, { cache: false })
+  void $http2.post('goal/addGoal', {})
+  device.network = 'cellular'
+  expect(await load).toBeTruthy()
+  expect(site.asked('goal/addGoal')).toHaveLength(1)
 })
 
 it('caches successful responses for 30 seconds, until the member changes something or signs out', async () => {

@@ -1,4 +1,4 @@
-import { device } from '@/global/device/state'
+import { device, onNetworkChange } from '@/global/device/state'
 import { $site } from '@/settings/site'
 import { trackChange } from './changes'
 import { restoreResponseText } from './phone-text'
@@ -59,6 +59,18 @@ async function fetchOnce(url: string, init: RequestInit, isForeign = false): Pro
   return init.method === 'POST' ? restoreResponseText(text, response.headers) : text
 }
 
+/**
+ * Sends a load, and once more if the phone changes to another network meanwhile, because requests in a broken Wi-Fi can hang.
+ * Returns the first response.
+ */
+function fetchOnEachNetwork(fetchNow: () => Promise<string>): Promise<string> {
+  let stopWatching = () => {}
+  const resent = new Promise<string>((resolve, reject) => {
+    stopWatching = onNetworkChange(() => fetchNow().then(resolve, reject))
+  })
+  return Promise.race([fetchNow(), resent]).finally(stopWatching)
+}
+
 /** Like `fetchOnce`, but gives up after some time, or when the caller's `signal` aborts it. */
 async function fetchText(
   url: string,
@@ -72,8 +84,9 @@ async function fetchText(
   const timer = setTimeout(abort, kind === 'change' ? LONGEST_CHANGE : LONGEST_LOAD)
   if (signal?.aborted) abort()
   signal?.addEventListener('abort', abort)
+  const fetchNow = () => fetchOnce(url, { ...init, signal: controller.signal }, isForeign)
   try {
-    return await Promise.race([fetchOnce(url, { ...init, signal: controller.signal }, isForeign), aborted])
+    return await Promise.race([kind === 'load' ? fetchOnEachNetwork(fetchNow) : fetchNow(), aborted])
   } catch (error) {
     throw error instanceof HttpError ? error : new HttpError(0)
   } finally {

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { isRecent } from '@/global/device/clock'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { $modal } from '@/global/dialog/modal'
+import { createEvent } from '@/global/events'
 import { t } from '@/global/language/language'
 import { getDataVersion, isOutdated, reloadRefused, waitForChanges } from './changes'
 import { HttpError, Refusal } from './reply'
@@ -14,6 +15,9 @@ const RETRY_DELAYS = [4000, 10_000, 30_000]
 
 /** The last retry of any data. The next one waits for it, because many requests at once would all fail on a bad line. */
 let lastRetry = Promise.resolve()
+
+/** Emitted when a retry has succeeded, so that other things can also be loaded again. */
+export const retrySucceeded = createEvent()
 
 /** A version older than any other. Data with this version is reloaded in any case. */
 const OUTDATED = -1
@@ -65,6 +69,7 @@ export class AutoReload {
     this.dataVersion = dataVersion
     this.loadedAt = Date.now()
     this.isRefused = false
+    if (this.retries) retrySucceeded.emit()
     this.retries = 0
     void this.reloadIfOutdated()
   }

@@ -1,8 +1,9 @@
-import { getCurrentInstance, getCurrentScope, onActivated, watch } from 'vue'
+import { getCurrentInstance, getCurrentScope, onActivated, onScopeDispose, watch } from 'vue'
 import { isInBackgroundOrOffline } from '@/global/device/pace'
 import { device } from '@/global/device/state'
+import { retrySucceeded } from '@/global/request/auto-reload'
 import { createEvent } from '@/global/events'
-import { isOnClosedScreen, onDestroyed } from './while-open'
+import { isOnClosedScreen } from './while-open'
 
 /** Emitted when the member pulls the screen down to reload it. */
 export const screenPulled = createEvent()
@@ -28,8 +29,10 @@ export function useRetryOnReturn(): (retry: () => void) => void {
   const watchForReturn = () => {
     isWatching = true
     watch([isInBackgroundOrOffline, () => device.network], retryAll)
+    // The network may be back a moment before requests get through.
+    onScopeDispose(retrySucceeded.add(retryAll))
     onActivated(retryAll, component)
-    onDestroyed(screenPulled.add(retryAll))
+    onScopeDispose(screenPulled.add(retryAll))
   }
   return retry => {
     if (!isWatching) scope.run(watchForReturn)

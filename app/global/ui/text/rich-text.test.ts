@@ -5,6 +5,7 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { device } from '@/global/device/state'
 import { setLanguage } from '@/global/language/language'
 import { router } from '@/global/navigation/router'
+import { retrySucceeded } from '@/global/request/auto-reload'
 import type { Frames } from '@/global/text/clean'
 import { $site } from '@/settings/site'
 import AppLink from './app-link.vue'
@@ -141,12 +142,22 @@ it('tries again to load a broken picture, and changes the text only once that ha
   const picture = text.querySelector('img')!
   picture.dispatchEvent(new Event('error'))
   for (isOpen.value of [false, true]) await nextTick()
-  for (const answer of ['error', 'load']) {
+  const recoveries = [
+    async () => {
+      for (device.isOnline of [false, true]) await nextTick()
+    },
+    () => void (device.network = 'cellular'),
+    () => retrySucceeded.emit(),
+  ]
+  for (const recover of recoveries) {
     await nextTick()
     expect([copy.src, picture.hidden, text.contains(picture)]).toEqual([picture.src, true, true])
-    copy.dispatchEvent(new Event(answer))
-    for (device.isOnline of [false, true]) await nextTick()
+    copy.removeAttribute('src')
+    copy.dispatchEvent(new Event('error'))
+    await recover()
   }
+  await expect.poll(() => copy.src).toBe(picture.src)
+  copy.dispatchEvent(new Event('load'))
   await expect.poll(() => text.contains(copy)).toBe(true)
 })
 

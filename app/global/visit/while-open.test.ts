@@ -129,5 +129,9 @@ it('loads a screen again after the member has been in another app for more than 
   expect(await switchApps(120)).toBe(2)
   await setAway(false)
   await expect.poll(() => load.mock.calls.length).toBe(3)
+  // Also offline: the member learns from this attempt that the screen is old.
+  device.isOnline = false
+  expect(await switchApps(120)).toBe(4)
+  device.isOnline = true
   vi.useRealTimers()
 })

@@ -116,8 +116,10 @@ export function onAnyReturn(run: (wasOffline: boolean) => unknown): void {
   onReturnToScreen(() => run(false))
   const states = [() => device.isInBackground, () => device.isOnline, () => device.network] as const
   whileScreenOpen(() =>
-    watch(states, ([isInBackground, isOnline], [, wasOnline]) => {
-      if (!isInBackground && isOnline) run(!wasOnline)
+    watch(states, ([isInBackground, isOnline], [wasInBackground, wasOnline]) => {
+      if (isInBackground) return
+      // Whoever comes back offline learns from the failed reload that the screen is old.
+      if (isOnline || wasInBackground) run(isOnline && !wasOnline)
     }),
   )
 }

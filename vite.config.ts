@@ -47,6 +47,7 @@ export default defineConfig({
       treeshake: {
         // Ionic's modules only define components. Unless the build knows that, the first page loads all of them.
         moduleSideEffects: [{ test: /@ionic|ionicons|@stencil/, sideEffects: false }],
+        // Otherwise the first page would also load those of Capacitor's plug-ins that the app doesn't use.
         manualPureFunctions: ['defineComponent', 'registerPlugin'],
       },
     },

@@ -121,36 +121,39 @@ async function runRequest(
   return readReply(text, replyNeeds)
 }
 
-/** The status for a file that is too large. It often comes without JSON, from a program in front of the site. */
+/** The status for a file that is too large. A program in front of the site may send it, without JSON. */
 const TOO_LARGE = 413
-/** The status with which a Wi-Fi waits for the member to sign in. */
+/** The status with which a Wi-Fi asks the member to sign in. */
 const SIGN_IN_TO_WIFI = 511
 
 /**
- * For `catch`: recognises by its status that a request was rejected before anything was changed. That's a `Refusal` if the server
- * has sent JSON. Otherwise a firewall, for example, has stopped the request. Rethrows other errors.
+ * For `catch`: turns a 4xx status into a `Refusal`, because the server has then rejected the request before anything
+ * was changed, for example if a file is too large. Rethrows other errors.
  */
-function rethrowRejection(error: unknown): never {
-  const { status = 0, body } = error instanceof HttpError ? error : {}
-  const isRejected = (status >= 400 && status < 500) || status === SIGN_IN_TO_WIFI
-  if (!isRejected) throw error
-  if (body === undefined && status !== TOO_LARGE) throw new NotSent(status)
-  throw new Refusal((body as Reply | undefined)?.error_message)
+function rethrowAsRefusal(error: unknown): never {
+  const isRejected = error instanceof HttpError && error.status >= 400 && error.status < 500
+  // Without JSON, a 4xx status comes from a firewall, for example.
+  const isFromServer = isRejected && (error.body !== undefined || error.status === TOO_LARGE)
+  if (!isFromServer) throw error
+  const reply = error.body as Reply | undefined
+  throw new Refusal(reply?.error_message)
 }
 
 async function sendChange(requestText: () => Promise<string>, replyNeeds?: ReplyNeeds): Promise<any> {
   const wasOnline = device.isOnline
   try {
-    const text = await trackChange(requestText().catch(rethrowRejection))
+    const text = await trackChange(requestText().catch(rethrowAsRefusal))
     return readChangeReply(text, replyNeeds)
   } catch (error) {
-    if (error instanceof Refusal || error instanceof Cancelled || error instanceof NotSent) throw error
+    if (error instanceof Refusal || error instanceof Cancelled) throw error
     console.warn(error)
     // If it isn't an `HttpError`, a file on the device couldn't be read, so nothing was sent.
     if (!(error instanceof HttpError)) throw new NotSent()
-    const hasResponse = error.status !== 0
-    if (!hasResponse && !wasOnline) throw new NotSent()
-    throw new Unanswered(error.status, error.body)
+    const { status, body } = error
+    const wasStopped = (status >= 400 && status < 500) || status === SIGN_IN_TO_WIFI
+    const wasOffline = status === 0 && !wasOnline
+    if (wasStopped || wasOffline) throw new NotSent(status)
+    throw new Unanswered(status, body)
   }
 }
 
@@ -193,7 +196,7 @@ export const $http2 = {
   ): Promise<T> {
     const { $file } = await import('@/global/file/file')
     // Also detects the refusal of an upload that isn't a `change`.
-    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrowRejection)
+    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrowAsRefusal)
     return runRequest(kind, requestText, replyNeeds)
   },
 }

@@ -72,6 +72,25 @@ it('keeps the written text in sight above the keyboard of a small phone', async 
   const getTop = async (place: Locator) => (await place.boundingBox())!.y
   await expect.poll(() => getTop(page.getByPlaceholder('Reply Message...'))).toBeGreaterThan(56)
 
+  // The title bar and the other bars leave room for it if the phone is held sideways.
+  const expectInSightSideways = async (place: Locator) => {
+    await page.setViewportSize({ width: 640, height: 360 })
+    await place.tap()
+    await page.setViewportSize({ width: 640, height: 160 })
+    const isFirstLineUncovered = (box: Element) => {
+      const { left, top } = box.getBoundingClientRect()
+      return document.elementFromPoint(left + 20, top + 15) === box
+    }
+    await expect.poll(() => place.evaluate(isFirstLineUncovered)).toBe(true)
+  }
+  await expectInSightSideways(page.getByPlaceholder('Reply Message...'))
+  await go('#/app/user-from-nav/1')
+  await expectInSightSideways(page.getByRole('textbox', { name: 'Share an article' }))
+  await page.getByRole('button', { name: 'Attach Link' }).tap()
+  await expectInSightSideways(page.locator('ion-alert input'))
+  await page.getByRole('button', { name: 'Cancel' }).tap()
+  await page.setViewportSize({ width: 320, height: 284 })
+
   const emoticons = Array.from({ length: 60 }, (_, i) => ({ title: `Face ${i}`, text: `:${i}:`, image: `/${i}.svg` }))
   site.next('feed/form_add', { reply: { isAdvFeed: true, emoticons } })
   await go('#/app/feed/add/default')

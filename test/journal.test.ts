@@ -49,6 +49,23 @@ it('answers a question from a notification in the journal, and edits, deletes an
   await page.getByRole('button', { name: 'Back to Entry' }).waitFor()
 })
 
+it('pastes several lines into an entry in one step', async () => {
+  const { page } = await openApp({ at: '#/app/goal/journal/edit/502' })
+  const text = page.getByRole('textbox', { name: 'Start writing' })
+  await text.tap()
+  // The whole text is read after each step. With one step for each line, a long text would take minutes.
+  const steps = await text.evaluate(box => {
+    let steps = 0
+    box.addEventListener('input', () => steps++)
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'First <b>\nSecond')
+    box.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+    return steps
+  })
+  expect(steps).toBe(1)
+  expect(await text.innerText()).toContain('First <b>\nSecond')
+})
+
 it('moves from the title to the text with the Enter key, and opens an entry without a title', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goal/journal/add' })
   await page.locator('textarea:focus').waitFor()

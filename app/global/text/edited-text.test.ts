@@ -83,3 +83,16 @@ it('pastes what was cut out of the text as it was, and only words, links and pic
     text.cleanPasted('<img src=x onerror=alert(1)><a href="javascript:alert(1)">x</a><video src="/a.mp4"></video>'),
   ).toBe('<img src="x"><a>x</a>')
 })
+
+it.each([
+  [
+    '<b style="font-weight:normal"><p onclick="x">One <img src=x onerror=x></p><b>two</b></b>',
+    '<p>One <img src="x"></p><b>two</b>',
+  ],
+  [
+    'See <img src="cid:part1"><img src="file:///C:/plan.png"><img src="https://x.org/a.png">',
+    'See <img src="https://x.org/a.png">',
+  ],
+])('pastes %j from a mail or an office program without what only looks right there', (pasted, clean) =>
+  expect(open('').text.cleanPasted(pasted)).toBe(clean),
+)

@@ -76,14 +76,20 @@ function toDisplayedTagName(name: string): string {
 const wasRepaired = ({ childNodes }: Node, pieces: Piece[]) =>
   childNodes.length !== pieces.length || pieces.some(({ name }, i) => name !== childNodes[i]!.nodeName.toLowerCase())
 
+/** Returns the full address of a picture, unless it only leads to a file on one device or in an e-mail. */
+function readPictureAddress(picture: Element): string | undefined {
+  const address = toMediaAddress(picture.getAttribute('src'))
+  return address && /^(?:https?|data):/.test(address) ? address : undefined
+}
+
 /** Copies the attributes that matter for reading the text. None of them can change how the app looks. */
 function copySafeAttributes(from: Element, to: Element) {
   for (const name of ['alt', 'colspan', 'dir', 'rowspan', 'start'])
     if (from.hasAttribute(name)) to.setAttribute(name, from.getAttribute(name)!)
   const link = from.localName === 'a' && toSafeAddress(from.getAttribute('external-url') ?? from.getAttribute('href'))
   if (link) to.setAttribute('href', link)
-  const picture = from.localName === 'img' && toMediaAddress(from.getAttribute('src'))
-  if (picture && /^(?:https?|data):/.test(picture)) to.setAttribute('src', picture)
+  const picture = from.localName === 'img' && readPictureAddress(from)
+  if (picture) to.setAttribute('src', picture)
   if (!from.classList.contains('emojioneemoji')) return
   to.className = 'emojioneemoji'
   // Without a name, a screen reader would skip the emoticon or read its address.
@@ -104,8 +110,18 @@ interface OriginalTags {
   repaired?: Original
 }
 
+/** Some programs wrap all that is copied in a `<b>` with a style that says it isn't bold. */
+function unwrapIfNotBold(element: Element) {
+  const { fontWeight } = (element as HTMLElement).style
+  if (fontWeight === 'normal' || fontWeight === '400') element.replaceWith(...element.childNodes)
+}
+/** Removes a picture that nobody else could load, such as one from an e-mail. */
+function removeUnreachablePicture(picture: Element) {
+  if (picture.hasAttribute('src') && !readPictureAddress(picture)) picture.remove()
+}
+
 /** Removes players and everything harmful from pasted markup. The keys in `data-kept` stay. */
-const clean = createCleaner(withoutPlayers, 'data-kept')
+const clean = createCleaner({ ...withoutPlayers, B: unwrapIfNotBold, IMG: removeUnreachablePicture }, 'data-kept')
 /** Counted over all texts, so that what is pasted from another text isn't taken for a part of this one. */
 let keyCount = 0
 const createKey = () => String(++keyCount)

@@ -29,7 +29,7 @@ it.each([
   expect([1, 0].map(count => plural(count, '%s day', '%s days'))).toEqual(texts)
 })
 
-it('finds the translations of texts that the site has in another wording, or without their values', async () => {
+it('finds the translations of texts that the site has in another wording, escaped, or without their values', async () => {
   const site = mockSite()
   const reply = {
     'Tag to undo': 'Zurücknehmen',
@@ -42,6 +42,7 @@ it('finds the translations of texts that the site has in another wording, or wit
     '%s posts': 'Beiträge: %s',
     posts: 'Beiträge',
     'Goals Shared With ': 'Ziele gemeinsam mit ',
+    'Let&#039;s do this.': 'Auf geht&#039;s.',
   }
   site.next('core/phrases', { reply })
   expect(await changeLanguage('de')).toBe(true)
@@ -54,6 +55,7 @@ it('finds the translations of texts that the site has in another wording, or wit
     t('Goals Shared With'),
     t('You can add maximum %s cover photos', 4),
     t('%s posts', 2),
+    t("Let's do this."),
     t('Add %s task here...', 'first'),
   ]).toEqual([
     'Zurücknehmen',
@@ -64,6 +66,7 @@ it('finds the translations of texts that the site has in another wording, or wit
     'Ziele gemeinsam mit',
     'Höchstens 4 Titelbilder',
     'Beiträge: 2',
+    "Auf geht's.",
     'Add first task here...',
   ])
 })

@@ -3,6 +3,7 @@ import { markAllOutdated } from '@/global/request/changes'
 import { $http2, headers } from '@/global/request/http2'
 import { storage } from '@/global/device/storage'
 import { type Phrases, setLanguage } from '@/global/language/language'
+import { unescapeHTML } from '@/global/text/markup'
 import { toAppTranslations } from './site-phrases'
 
 /** The storage key for the site's translations into the last chosen language. */
@@ -45,7 +46,9 @@ async function downloadPhrases(lang: string): Promise<Phrases | undefined> {
   if (lang === $site.lang.def) return {}
   try {
     const reply = await $http2.get<Phrases>('core/phrases', {}, { kind: 'background' })
-    const texts = Object.fromEntries(Object.entries(reply).filter(([, text]) => text && typeof text === 'string'))
+    // The site escapes its phrases like its other texts: "L&#039;adresse".
+    const entries = Object.entries(reply).map(([phrase, text]) => [unescapeHTML(phrase), unescapeHTML(text)] as const)
+    const texts = Object.fromEntries(entries.filter(([, text]) => text))
     storage.setRecord(KEY, { lang, texts })
     return texts
   } catch (error) {

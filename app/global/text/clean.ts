@@ -1,5 +1,6 @@
 import createPurifier from 'dompurify'
 import { toMediaAddress } from '@/global/device/browser'
+import { t } from '@/global/language/language'
 import { toHashtagHref, toHref } from '@/global/navigation/address'
 import { cleanFrame, simplifyMedia, replaceWithLink, replaceUnplayableVideo } from './frames'
 import { limitMarkupComplexity } from './limit-markup'
@@ -42,7 +43,9 @@ export function createCleaner(rewrite: Rewrite, moreAttributes = ''): (html: unk
     for (const child of [...node.childNodes]) if (child instanceof Comment) child.remove()
     rewrite[(node as Element).tagName]?.(node as Element)
   })
-  purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
+  purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
+    // Only the app itself names pictures in this way.
+    if (attribute.attrName === 'aria-label') attribute.keepAttr = element.tagName === 'IMG'
     if (attribute.attrName === 'colspan')
       attribute.attrValue = String(Math.min(readInteger(attribute.attrValue), MOST_COLUMNS))
     // The only class that stays is that of emoticons.
@@ -86,19 +89,31 @@ function createMarkupCleaner(frames: Frames) {
     VIDEO: simplifyMedia,
     AUDIO: simplifyMedia,
   }
-  return createCleaner({
+  const rewrite: Rewrite = {
     ...(frames === 'none' ? withoutPlayers : withPlayers),
     A: link => setAddress(link, 'href', readLinkAddress(link)),
     IMG: picture => {
       setAddress(picture, 'src', toMediaAddress(picture.getAttribute('src')))
       picture.setAttribute('loading', 'lazy')
-      // Without this attribute, a screen reader would read the address.
-      picture.setAttribute('alt', picture.getAttribute('alt') ?? '')
+      namePicture(picture)
     },
     EMBED: object => replaceWithLink(object, object.getAttribute('src')),
     // An `<object>` without an address stays, because it may hold an `<embed>` that has one.
     OBJECT: object => object.hasAttribute('data') && replaceWithLink(object, object.getAttribute('data')),
-  })
+  }
+  return createCleaner(rewrite, 'aria-label')
+}
+
+/**
+ * Gives a picture without a name a general one for screen readers, which would otherwise skip the picture or read its address.
+ * That isn't an `alt`, because a browser would also show it in place of a picture that can't be loaded.
+ */
+function namePicture(picture: Element) {
+  const name = picture.getAttribute('alt') || picture.getAttribute('title')
+  if (name) return picture.setAttribute('alt', name)
+  picture.removeAttribute('alt')
+  const isEmoticon = picture.classList.contains('emojioneemoji')
+  picture.setAttribute('aria-label', t(isEmoticon ? 'Emoticon' : 'Picture'))
 }
 
 function setAddress(element: Element, name: 'href' | 'src', address?: string) {

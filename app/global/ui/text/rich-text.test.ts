@@ -35,7 +35,10 @@ const drawText = (html: unknown, frames?: Frames) =>
 
 it.each([
   ['<script>alert(1)</script>ok', 'ok'],
-  ['<img src="https://x.org/a.png" onerror="alert(1)">', '<img src="https://x.org/a.png" loading="lazy" alt="">'],
+  [
+    '<img src="https://x.org/a.png" onerror="alert(1)">',
+    '<img src="https://x.org/a.png" loading="lazy" aria-label="Picture">',
+  ],
   ['<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
   ['<a href=" java\tscript:alert(1)">x</a>', '<a>x</a>'],
   ['<a ng-url="javascript:alert(1)" href="data:text/html,<script>alert(1)</script>">x</a>', '<a>x</a>'],
@@ -49,6 +52,7 @@ it.each([
   ],
   ['<iframe srcdoc="<script>parent.alert(1)</script>"></iframe><i onclick="alert(1)">x</i>', '<i>x</i>'],
   ['<iframe src="javascript:alert(1)"></iframe>', ''],
+  ['<a href="https://x.org" aria-label="Ann">x</a>', '<a href="https://x.org/">x</a>'],
   ['<iframe src="javascript://youtube.com/embed/%0aalert(1)"></iframe>', ''],
   [`<iframe src="${location.origin}/#/app/x"></iframe>`, `<a href="#/app/x">${location.host}/#/app/x</a>`],
   ['<base href="//x.org"><meta http-equiv="refresh" content="0;//x.org"><object></object>', ''],
@@ -56,7 +60,10 @@ it.each([
   ['<table><td colspan="1000">x</table>', '<table><tbody><tr><td colspan="20">x</td></tr></tbody></table>'],
   ['a<br><br />\n<br/><br>b', 'a<br><br>b'],
   ['<p><!--StartFragment-->I &lt;3 tea<!--more--></p>', '<p>I &lt;3 tea</p>'],
-  ['<h2><img src=x onerror=alert(1)//>Ann', `<h2><img src="${$site.siteUrl}x" loading="lazy" alt="">Ann</h2>`],
+  [
+    '<h2><img src=x onerror=alert(1)//>Ann',
+    `<h2><img src="${$site.siteUrl}x" loading="lazy" aria-label="Picture">Ann</h2>`,
+  ],
 ])('draws nothing harmful of %s', (html, clean) => {
   expect(drawText(html).innerHTML).toBe(clean)
 })

@@ -1,5 +1,5 @@
 /*
- * Moves the focus to a button or link that a screen reader has pressed. On an iPhone the reader taps what is in the
+ * Moves the focus to a button, link or switch that a screen reader has pressed. On an iPhone the reader taps what is in the
  * middle of the button, such as its icon, so the button itself would get no focus.
  */
 
@@ -11,8 +11,11 @@
 let isScreenReader = false
 addEventListener('mousedown', ({ detail, defaultPrevented }) => (isScreenReader = !detail && !defaultPrevented))
 
+/** Includes the controls that a row can contain. Otherwise the row, which is a link, would get the focus in their place. */
+const PRESSED = 'a, button, ion-toggle, input, select, label'
+
 function focusForScreenReader({ target }: MouseEvent) {
-  const pressed = (target as Element).closest?.<HTMLElement>('a, button')
+  const pressed = (target as Element).closest?.<HTMLElement>(PRESSED)
   if (isScreenReader) pressed?.focus({ preventScroll: true, focusVisible: false })
   isScreenReader = false
 }

@@ -19,7 +19,8 @@ function createSvg(icon: string): Node {
   if (!drawing) {
     const template = document.createElement('template')
     const ownStyle = sharedSheet ? '' : `<style>${style}</style>`
-    template.innerHTML = ownStyle + icon.slice(icon.indexOf('<svg'))
+    // Hidden from screen readers: an icon with a meaning has a label, and others would be read as a picture without a name.
+    template.innerHTML = ownStyle + icon.slice(icon.indexOf('<svg')).replace('<svg', '<svg aria-hidden="true"')
     drawing = template.content
     drawings.set(icon, drawing)
   }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { chatsOf } from '../site/content/chats.ts'
 import { openApp } from './app.ts'
 
 it('guides screen readers: only the topmost window is readable, and the focus moves on after each action', async () => {
@@ -9,7 +10,7 @@ it('guides screen readers: only the topmost window is readable, and the focus mo
     return nodes.filter(({ ignored }) => !ignored).map(({ name }) => name?.value)
   }
   /** Clicks like a screen reader: without touch events, and without focusing the element, as on an iPhone. */
-  const press = (role: 'button' | 'link', name: string | RegExp) =>
+  const press = (role: 'button' | 'link' | 'switch', name: string | RegExp) =>
     page
       .getByRole(role, { name })
       .first()
@@ -92,12 +93,41 @@ it('guides screen readers: only the topmost window is readable, and the focus mo
   await press('button', 'Complete')
   await focused('To-do')
 
+  // The switch is in a row that is a link to the member's profile.
+  await go('#/app/goal/7')
+  await press('button', 'Choose who sees this goal')
+  await press('switch', 'Share this goal with Ana')
+  await page.getByRole('switch', { name: 'Share this goal with Ana' }).and(page.locator(':focus')).waitFor()
+
   await go('#/app/photos')
   await press('button', 'Just before the rain')
   await page.getByRole('dialog', { name: 'Photo' }).waitFor()
   const photos = page.locator('.swiper-slide')
   await expect.poll(() => photos.count()).toBeGreaterThan(1)
   expect(await photos.getByRole('img').count()).toBe(1)
+})
+
+it('tells screen readers what others see: new messages, failures, and whether a list is still loading', async () => {
+  const { page, site, go } = await openApp({
+    at: '#/app/chat/2',
+    prepare: site => (site.settings.chat_module = 'chat'),
+  })
+  const isSpoken = (text: string) =>
+    page.locator('[role=status], [role=log], [role=alert]', { hasText: text }).waitFor()
+  const box = page.getByRole('textbox', { name: 'Your Message' })
+  await page.getByText('Give me ten minutes!').waitFor()
+  const news = ['Not at the lake!', 'At seven, as always']
+  for (const text of news) chatsOf(site).write({ from: 2, to: 1, text })
+  for (const text of news) await isSpoken(text)
+  site.next('chat/sendmessage', 'refuse')
+  await box.fill('Can you come?')
+  await page.getByRole('button', { name: 'Send' }).tap()
+  await isSpoken('Message was not delivered')
+
+  site.next('video/fetch', { change: () => new Promise(done => setTimeout(done, 1000)) })
+  await go('#/app/videos')
+  await page.getByRole('progressbar', { name: 'Loading...' }).waitFor()
+  await isSpoken('Can not load data from server')
 })
 
 it('restores the cursor in a text after a question was answered', async () => {

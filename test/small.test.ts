@@ -65,6 +65,32 @@ it('fits a small phone with large text', async () => {
   expect(await times.evaluate(getLineCount)).toBeLessThan(3)
 })
 
+it('has room for long words, such as German ones, on a small phone with large text', async () => {
+  const reply = {
+    Cancel: 'Abbrechen',
+    Save: 'Speichern',
+    'Add New Business': 'Unternehmen hinzufügen',
+    'Invite Success Partners': 'Unterstützungspartnerschaften',
+  }
+  const { page, go } = await openApp({
+    at: '#/app/goals',
+    lang: 'de',
+    prepare: site => site.next('core/phrases', { reply }),
+  })
+  await page.setViewportSize({ width: 360, height: HEIGHT })
+  await page.evaluate(() => void (document.documentElement.style.fontSize = '140%'))
+
+  await go('#/app/vtbusinesspages/add/personal/1')
+  const title = page.getByRole('heading', { name: 'Unternehmen hinzufügen' })
+  await title.waitFor()
+  // The buttons beside the title leave no room for it, so it moves below them.
+  await expect.poll(() => title.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0)
+
+  await go('#/app/goal/invite-partner/8')
+  const { x, width } = (await page.getByRole('heading', { name: /partnerschaften/ }).boundingBox())!
+  expect(x + width).toBeLessThan(360)
+})
+
 it('keeps the written text in sight above the keyboard of a small phone', async () => {
   const { page, site, go } = await openApp({ at: '#/app/message/61/reply' })
   await page.getByPlaceholder('Reply Message...').tap()

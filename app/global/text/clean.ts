@@ -44,7 +44,7 @@ export function createCleaner(rewrite: Rewrite, moreAttributes = ''): (html: unk
     rewrite[(node as Element).tagName]?.(node as Element)
   })
   purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
-    // Only the app itself names pictures in this way.
+    // Only `namePicture` sets this. What the text itself has might differ from what others read.
     if (attribute.attrName === 'aria-label') attribute.keepAttr = element.tagName === 'IMG'
     if (attribute.attrName === 'colspan')
       attribute.attrValue = String(Math.min(readInteger(attribute.attrValue), MOST_COLUMNS))
@@ -105,8 +105,8 @@ function createMarkupCleaner(frames: Frames) {
 }
 
 /**
- * Gives a picture without a name a general one for screen readers, which would otherwise skip the picture or read its address.
- * That isn't an `alt`, because a browser would also show it in place of a picture that can't be loaded.
+ * Gives a picture without a name a general one, because screen readers would skip the picture or read its address. The general
+ * name isn't an `alt`: browsers also show that to everybody in place of a picture that can't be loaded.
  */
 function namePicture(picture: Element) {
   const name = picture.getAttribute('alt') || picture.getAttribute('title')

@@ -87,8 +87,9 @@ it('has room for long words, such as German ones, on a small phone with large te
   await expect.poll(() => title.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0)
 
   await go('#/app/goal/invite-partner/8')
-  const { x, width } = (await page.getByRole('heading', { name: /partnerschaften/ }).boundingBox())!
-  expect(x + width).toBeLessThan(360)
+  const heading = page.getByRole('heading', { name: /partnerschaften/ })
+  // Not at once, because a new screen slides in from the right.
+  await expect.poll(() => heading.evaluate(element => element.getBoundingClientRect().right)).toBeLessThan(360)
 })
 
 it('keeps the written text in sight above the keyboard of a small phone', async () => {

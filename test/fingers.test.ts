@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import { openApp } from './app.ts'
+import { openHand } from './hand.ts'
+
+it('scrolls a list again after another screen opened while the member pulled the list down', async () => {
+  const { page, go } = await openApp({ at: '#/app/blogs' })
+  const hand = await openHand(page)
+  const row = page.getByRole('listitem').first()
+  await page.locator('ion-refresher.refresher-native').waitFor()
+  await hand.put(0, 200, 400)
+  await hand.move(0, 0, 160)
+  await go('#/app/events')
+  await hand.lift(0)
+  await go('#/app/blogs', () => page.goBack())
+  const { y } = (await row.boundingBox())!
+  const scroll = async () => {
+    await hand.drag(200, 700, 0, -300)
+    return (await row.boundingBox())!.y
+  }
+  await expect.poll(scroll).toBeLessThan(y - 200)
+})
+
+it('does not reload a list at whose top the member selects text with a mouse', async () => {
+  const { page, site } = await openApp({ at: '#/app/blogs' })
+  await page.locator('ion-refresher.refresher-native').waitFor()
+  await page.mouse.move(8, 300)
+  await page.mouse.down()
+  await page.mouse.move(10, 700, { steps: 20 })
+  await page.mouse.up()
+  await page.waitForTimeout(1000)
+  expect(site.asked('blog/get')).toHaveLength(1)
+})

@@ -30,3 +30,17 @@ it('does not reload a list at whose top the member selects text with a mouse', a
   await page.waitForTimeout(1000)
   expect(site.asked('blog/get')).toHaveLength(1)
 })
+
+it('leaves a to-do as it is if another screen opens while it is being swiped', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  const hand = await openHand(page)
+  const row = page.getByRole('listitem').first()
+  const { y } = (await row.boundingBox())!
+  await hand.put(0, 100, y + 25)
+  await hand.move(0, 200, 0)
+  await go('#/app/events')
+  await hand.lift(0)
+  await go('#/app/goals', () => page.goBack())
+  await expect.poll(async () => (await row.boundingBox())!.x).toBe(0)
+  expect(site.asked('goal/todoComplete')).toEqual([])
+})

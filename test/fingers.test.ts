@@ -44,3 +44,36 @@ it('leaves a to-do as it is if another screen opens while it is being swiped', a
   await expect.poll(async () => (await row.boundingBox())!.x).toBe(0)
   expect(site.asked('goal/todoComplete')).toEqual([])
 })
+
+it('shows a photo in its place again after a swipe became a pinch, and leads on after a swipe that another screen ended', async () => {
+  const { page, go } = await openApp({ at: '#/app/photos' })
+  const hand = await openHand(page)
+  const picture = page.locator('.viewer .swiper-slide-active img')
+  const getPlace = async () => {
+    const { x, width } = (await picture.boundingBox())!
+    return { x, width }
+  }
+  await page.locator('.tiles button').nth(3).tap()
+  await expect.poll(getPlace).toEqual({ x: 0, width: 390 })
+  await hand.put(0, 240, 400)
+  await hand.move(0, -60, 0)
+  await hand.put(1, 150, 470)
+  await hand.move(0, 60, -80)
+  await hand.move(1, -60, 80)
+  expect((await getPlace()).width).toBeGreaterThan(600)
+  await hand.move(0, -60, 80)
+  await hand.move(1, 60, -80)
+  await hand.lift(0)
+  await hand.lift(1)
+  await expect.poll(getPlace).toEqual({ x: 0, width: 390 })
+
+  await hand.put(0, 240, 400)
+  await hand.move(0, 0, 200)
+  await go('#/app/events')
+  await hand.lift(0)
+  await go('#/app/photos', () => page.goBack())
+  const address = await picture.getAttribute('src')
+  await hand.drag(340, 400, -300, 0)
+  await expect.poll(getPlace).toEqual({ x: 0, width: 390 })
+  expect(await picture.getAttribute('src')).not.toBe(address)
+})

@@ -1,28 +1,10 @@
-import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openApp } from './app.ts'
-
-type Point = [x: number, y: number]
-
-/** Moves one or more fingers over the screen at the same time, each along its own path. */
-async function touch(page: Page, ...paths: [from: Point, to: Point][]) {
-  const tools = await page.context().newCDPSession(page)
-  const send = (type: 'touchStart' | 'touchMove', share: number) =>
-    tools.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: paths.map(([[x, y], [toX, toY]], id) => ({
-        id,
-        x: x + (toX - x) * share,
-        y: y + (toY - y) * share,
-      })),
-    })
-  await send('touchStart', 0)
-  for (const share of [0.25, 0.5, 0.75, 1]) await send('touchMove', share)
-  await tools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-}
+import { openHand } from './hand.ts'
 
 it('opens a photo, swipes to its neighbour, zooms in, and closes the photo with a swipe down', async () => {
   const { page, site, path } = await openApp({ at: '#/app/photos' })
+  const hand = await openHand(page)
   const tiles = page.locator('.tiles li')
   const viewer = page.locator('.viewer')
   const picture = viewer.locator('.swiper-slide-active img')
@@ -41,47 +23,39 @@ it('opens a photo, swipes to its neighbour, zooms in, and closes the photo with 
     ])
   await viewer.getByRole('button', { name: 'Share' }).waitFor()
   const first = await picture.getAttribute('src')
-  await touch(page, [
-    [300, 400],
-    [90, 410],
-  ])
+  await hand.drag(300, 400, -210, 10)
   await expect.poll(() => picture.getAttribute('src')).not.toBe(first)
   // A swipe may also begin below the photo, beside the buttons.
   const { y } = (await viewer.getByText(/ ago$/).boundingBox())!
-  await touch(page, [
-    [90, y],
-    [300, y + 10],
-  ])
+  await hand.drag(90, y, 210, 10)
   await expect.poll(() => picture.getAttribute('src')).toBe(first)
   await expect.poll(async () => (await picture.boundingBox())!.x).toBeGreaterThan(-100)
 
-  await touch(
-    page,
-    [
-      [180, 400],
-      [80, 300],
-    ],
-    [
-      [210, 400],
-      [310, 500],
-    ],
-  )
+  await hand.put(0, 180, 400)
+  await hand.put(1, 210, 400)
+  await hand.move(0, -100, -100)
+  await hand.move(1, 100, 100)
+  await hand.lift(0)
+  await hand.lift(1)
   await expect.poll(getWidth).toBeGreaterThan(700)
-  await touch(page, [
-    [300, 300],
-    [90, 500],
-  ])
+  await hand.drag(300, 300, -210, 200)
   // Two taps right after a swipe zoom out. The end of the swipe must not count as the first of two taps.
   await Promise.all([page.touchscreen.tap(195, 400), page.touchscreen.tap(195, 400)])
   expect(await viewer.isVisible()).toBe(true)
   await expect.poll(getWidth).toBe(390)
 
-  await touch(page, [
-    [195, 300],
-    [200, 600],
-  ])
+  await hand.drag(195, 300, 5, 300)
   await viewer.waitFor({ state: 'detached' })
   expect(path()).toBe('#/app/photos')
+})
+
+it('says which photo the button "Next" has led to, also if the photos have no titles', async () => {
+  const { page } = await openApp({ at: '#/app/classified/1201/photos' })
+  await page.getByRole('button', { name: 'Photo' }).first().tap()
+  for (const place of [2, 3]) {
+    await page.getByRole('button', { name: 'Next' }).press('Enter')
+    await page.getByRole('status').getByText(`Photo, ${place} of 5`).waitFor()
+  }
 })
 
 it("closes only the topmost window with the browser's back button", async () => {
@@ -140,6 +114,7 @@ it('opens the photo that the address names, not the first one of its album', asy
 
 it('edits a photo, and removes a deleted one from the grid', async () => {
   const { page, site, go } = await openApp({ at: '#/app/album_photo/885' })
+  const hand = await openHand(page)
   await go('#/app/album/62/album')
   const tiles = page.locator('.tiles li')
   const viewer = page.locator('.viewer')
@@ -180,10 +155,7 @@ it('edits a photo, and removes a deleted one from the grid', async () => {
   site.next('photo/delete', 'slow')
   await choose('Delete Photo')
   await page.getByRole('button', { name: 'OK' }).tap()
-  await touch(page, [
-    [300, 400],
-    [90, 410],
-  ])
+  await hand.drag(300, 400, -210, 10)
   await expect.poll(async () => (await getAll()).slice(0, 2)).toEqual([before, after])
 
   // "Back" doesn't lead to the screen of the photo that was deleted first.

@@ -1,9 +1,6 @@
 import type Swiper from 'swiper'
 import { whileScreenOpen } from '@/global/visit/while-open'
 
-/** With the methods that the library's types leave out. */
-type FullSwiper = Swiper & Record<'attachEvents' | 'detachEvents', () => void>
-
 /**
  * Removes a swiper's event listeners while another screen is open. They listen to touches on the whole page, and would slow
  * down scrolling on the other screen.
@@ -11,11 +8,18 @@ type FullSwiper = Swiper & Record<'attachEvents' | 'detachEvents', () => void>
 export function pauseSwiperWhileClosed(getSwiper: () => Swiper | undefined): void {
   /** Returns undefined before the swiper is created, and after it was destroyed. */
   const findUsableSwiper = () => {
-    const swiper = getSwiper() as FullSwiper | undefined
+    const swiper = getSwiper()
     return swiper?.destroyed ? undefined : swiper
   }
   whileScreenOpen(() => {
     findUsableSwiper()?.attachEvents()
-    return () => findUsableSwiper()?.detachEvents()
+    return () => {
+      const swiper = findUsableSwiper()
+      if (!swiper) return
+      swiper.detachEvents()
+      // A finger that is on the pictures now will be lifted on another screen. Swiper would wait for that, and ignore all others.
+      Object.assign(swiper.touchEventsData, { pointerId: null, touchId: null, isTouched: false, isMoved: false })
+      swiper.emit('touchEnd')
+    }
   })
 }

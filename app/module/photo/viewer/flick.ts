@@ -1,4 +1,5 @@
 import { onMounted, reactive } from 'vue'
+import { whileScreenOpen } from '@/global/visit/while-open'
 
 const MIN_DISTANCE = 150
 const MAX_FLICK_TIME = 500
@@ -48,6 +49,8 @@ export function useFlickToClose(getArea: () => HTMLElement, canFlick: () => bool
     close()
   }
 
+  // The finger may then be lifted on another screen.
+  whileScreenOpen(() => resetDrag)
   onMounted(() => {
     const area = getArea()
     const listeners = {

@@ -69,6 +69,11 @@ export class PhotoViewerController extends PhotoActions {
     void this.loader.reloadIfOutdated()
   }
 
+  /** Returns the number of photos, or undefined while there may be more than have loaded. */
+  getCount(): number | undefined {
+    return this.prev.isComplete && this.next.isComplete ? this.photos.length : undefined
+  }
+
   private getQuery(direction: Direction) {
     const { link } = this
     return {

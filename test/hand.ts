@@ -14,22 +14,21 @@ export async function openHand(page: Page) {
     },
     async move(finger: number, right: number, down: number) {
       const { x, y } = fingers.get(finger)!
-      const steps = Math.ceil(Math.hypot(right, down) / 15)
-      for (let step = 1; step <= steps; step++) {
-        fingers.set(finger, { x: x + (right * step) / steps, y: y + (down * step) / steps })
+      for (const share of [0.2, 0.4, 0.6, 0.8, 1]) {
+        fingers.set(finger, { x: x + right * share, y: y + down * share })
         await send('touchMove')
       }
     },
-    async lift(finger: number) {
-      fingers.delete(finger)
-      // While another finger stays on the screen, the browser expects a move that lacks the lifted one.
-      await send(fingers.size ? 'touchMove' : 'touchEnd')
+    /** Lifts all fingers. */
+    async lift() {
+      fingers.clear()
+      await send('touchEnd')
     },
     /** Puts one finger on the screen, moves it and lifts it. */
     async drag(x: number, y: number, right: number, down: number) {
       await hand.put(0, x, y)
       await hand.move(0, right, down)
-      await hand.lift(0)
+      await hand.lift()
     },
   }
   return hand

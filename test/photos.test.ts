@@ -35,8 +35,7 @@ it('opens a photo, swipes to its neighbour, zooms in, and closes the photo with 
   await hand.put(1, 210, 400)
   await hand.move(0, -100, -100)
   await hand.move(1, 100, 100)
-  await hand.lift(0)
-  await hand.lift(1)
+  await hand.lift()
   await expect.poll(getWidth).toBeGreaterThan(700)
   await hand.drag(300, 300, -210, 200)
   // Two taps right after a swipe zoom out. The end of the swipe must not count as the first of two taps.

@@ -42,8 +42,9 @@ const labels = [
 function translateLabels(root: ShadowRoot): void {
   for (const element of root.querySelectorAll('[aria-label]')) {
     const label = element.getAttribute('aria-label')!
+    const isTranslated = labels.some(text => label.startsWith(t(text)))
     const english = labels.find(text => label.startsWith(text))
-    if (english) setLabel(element, label.replace(english, t(english)))
+    if (english && !isTranslated) element.setAttribute('aria-label', label.replace(english, t(english)))
   }
   // Ionic has moved the labels of these two to the buttons inside of them.
   setLabel(root.querySelector('[part~=previous-button]'), t('Previous month'))

@@ -1,7 +1,8 @@
 import { t } from '@/global/language/language'
 
 /*
- * Mends two faults of Ionic's calendar, and of its wheels for months and times. They have no properties for this.
+ * Mends two faults of Ionic's calendar, and of its wheels for months and times. They have no properties for this, and a
+ * calendar like that of the habits would need wheels, too, to get to a year that is far away.
  * - Screen readers don't hear which month and year is shown, nor which day is chosen, and all labels are in English.
  * - While the calendar turns to another month, a tap on a day chooses a day of the wrong month, and its arrows ignore taps.
  */

@@ -30,7 +30,7 @@ it.each([
   expect($viewer.get('sTitle')).toBe(name)
   expect(storage.get('token')).toBeTruthy()
   expect(site.asked('user/signup_account')).toHaveLength(times)
-  expect(makeSignupForm().data).toEqual({ sTimeZone: expect.anything() })
+  expect(makeSignupForm().data).toEqual({})
 })
 
 it('says that one can sign in when the site has made the account but its answer was lost', async () => {

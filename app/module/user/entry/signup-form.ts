@@ -1,7 +1,6 @@
 import { Form } from '@/global/base/form/form'
 import { $session } from '@/global/session/session'
 import { isEmail, isEmpty } from '@/global/text/validator'
-import { guessTimeZone } from '../timezone'
 import { emailInput } from './email-input'
 import { signupSuccess } from './finish-signup'
 import { ensureEmailIsFree, getSignupOptions, type SignupRecord, userSignupData } from './signup-data'
@@ -9,7 +8,7 @@ import { ensureEmailIsFree, getSignupOptions, type SignupRecord, userSignupData 
 export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeInvitePartner'> = {}) =>
   new Form({
     // The form writes into this object, so what was typed is still there when the sign-up is opened again.
-    data: Object.assign(userSignupData.data, codes, { sTimeZone: guessTimeZone() }),
+    data: Object.assign(userSignupData.data, codes),
     fields: [
       {
         name: 'sFirstName',
@@ -49,6 +48,11 @@ export const makeSignupForm = (codes: Pick<SignupRecord, 'sHashTrack' | 'sCodeIn
       },
     ],
     api: 'user/signup_account',
+    async beforeSending(record: SignupRecord) {
+      // Loaded only now, so that the first screen shows sooner.
+      const { guessTimeZone } = await import('../timezone')
+      record.sTimeZone = guessTimeZone()
+    },
     sendOptions: {
       ...getSignupOptions('user/signup_account', 'token_id', ensureEmailIsFree),
       // The sign-up goes on if the person leaves this screen. The account exists by then, so they couldn't repeat it. Only

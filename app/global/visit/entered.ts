@@ -29,6 +29,11 @@ interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnIt
   name: string
   /** Returns what is kept for `write`, if that needs more than `read` returns. Undefined if there is nothing to keep. */
   store?: () => unknown
+  /**
+   * For an input that still loads something while it `isOnItsWay`. It calls `markUnsure` by itself as soon as the site may get
+   * the content.
+   */
+  isPreparedFirst?: true
 }
 
 /** Identifies a window over the screen, by its component and by what that was opened with, such as a group's id. */
@@ -68,7 +73,7 @@ export function keepEntered(input: Input): ChangedFields {
   // `true` avoids Vue's warning about a form that is created after a tap, outside of any component.
   onScopeDispose(() => screenInputs.delete(screenInput), true)
   const markSending = () => {
-    fields.markUnsure()
+    if (!input.isPreparedFirst) fields.markUnsure()
     kept.markSending()
   }
   watch(isOnItsWay, isSent => isSent && markSending(), { flush: 'sync' })

@@ -176,16 +176,21 @@ export class Loader<T = Reply> extends BaseController {
     return (this.pending ??= this.runAttempt(attempt).finally(() => (this.pending = undefined)))
   }
 
-  private async runAttempt({ cache, waitsForChanges, onError }: Attempt): Promise<void> {
+  /** Requests the data without showing it. Throws if that fails. */
+  async fetch(cache = this.settings.cache): Promise<T> {
     const { api, data } = this
     const { method = 'get', replyNeeds, request } = this.settings
     const sendRequest = () => (request ? request(data) : $http2[method](api, data, { kind: 'load', cache, replyNeeds }))
+    // A screen may create a `Loader` while it's set up. Other requests are reported as a mistake there, because nothing would
+    // repeat them when the member comes back.
+    const reply = (await withoutSetupWarning(sendRequest)) ?? {}
+    return reply as T
+  }
+
+  private async runAttempt({ cache, waitsForChanges, onError }: Attempt): Promise<void> {
     const makeRequest = async () => {
       const dataVersion = getDataVersion()
-      // A screen may create a `Loader` while it's set up. Other requests are reported as a mistake there, because nothing would
-      // repeat them when the member comes back.
-      const reply = (await withoutSetupWarning(sendRequest)) ?? {}
-      return { reply: reply as T, dataVersion }
+      return { reply: await this.fetch(cache), dataVersion }
     }
     this.isLoading = true
     try {

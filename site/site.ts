@@ -145,9 +145,12 @@ export class Site {
     return isNew(id) ? undefined : this.members.find(({ iUserId }) => iUserId === Number(id))
   }
 
-  /** Makes the next response to this request go wrong. A second call is for the response after that, and so on. */
-  next(api: string, fault: Fault): void {
-    this.faults.set(api, [...(this.faults.get(api) ?? []), fault])
+  /**
+   * Makes the next response to this request go wrong, or as many as `times` says. A second call is for the response after that,
+   * and so on. A form that edits something loads it twice: when it opens, and when it's saved.
+   */
+  next(api: string, fault: Fault, times = 1): void {
+    this.faults.set(api, [...(this.faults.get(api) ?? []), ...Array<Fault>(times).fill(fault)])
   }
 
   /** Returns the data of all requests of this name, oldest first. */

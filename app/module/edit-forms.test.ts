@@ -2,9 +2,11 @@ import { createApp, h } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../site/testing'
 import type { Form } from '@/global/base/form/form'
+import { type Field, readOptions } from '@/global/base/form/form-settings'
 import { router } from '@/global/navigation/router'
 import type { Screen } from '@/global/screens'
 import { startSession } from '@/global/session/session'
+import { toTypedText } from '@/global/text/markup'
 import '@/global/ui/field/rich-box.vue'
 import FormBody from '@/global/ui/form/form-body.vue'
 import packages from './packages'
@@ -72,6 +74,43 @@ it('knows of every form which choices say who may see something', async () => {
   expect(sayWho.length).toBeGreaterThan(20)
   expect(sayWho.filter(({ isPrivacy }) => !isPrivacy)).toEqual([])
 })
+
+/** Returns another value for a text or an option. Undefined for other kinds of fields. */
+function changeValue({ kind = 'text', options }: Field, value: unknown): unknown {
+  const isOther = (option: unknown) => String(option) !== String(value)
+  if (options) return readOptions(options).map(option => option.value).find(isOther) // prettier-ignore
+  return ['text', 'title', 'markup', 'name'].includes(kind as string) && value ? `${String(value)} ${SIGN}` : undefined
+}
+
+it.each(forms.filter(({ sample }) => sample))(
+  '$name keeps what is changed on the phone and on the tablet at the same time',
+  async ({ open }) => {
+    mockSite()
+    mockDialogs()
+    vi.spyOn(router, 'push').mockResolvedValue()
+    startSession({ token: 'sample-token', iUserId: 1 })
+    const openForms = async () => {
+      const opened = [open(), open()] as const
+      await expect.poll(() => opened.every(({ isReady }) => isReady)).toBe(true)
+      return opened
+    }
+    const [phone, tablet] = await openForms()
+    const names = phone.shownFields
+      .filter(field => changeValue(field, phone.data[field.name]) !== undefined)
+      .map(({ name }) => name)
+    if (phone.isNew || names.length < 2) return
+    const change = (form: Form, name: string) => {
+      const field = form.shownFields.find(field => field.name === name)!
+      return (form.data[name] = changeValue(field, form.data[name]))
+    }
+    const changed = [change(phone, names[0]!), change(tablet, names.at(-1)!)]
+    await phone.save()
+    await tablet.save()
+    const [form] = await openForms()
+    const saved = [form.data[names[0]!], form.data[names.at(-1)!]]
+    expect(saved.map(toTypedText)).toEqual(changed.map(toTypedText))
+  },
+)
 
 /** Returns all values in a reply with their paths, and the texts without `SIGN`. */
 const flatten = (value: unknown, path = ''): [string, unknown][] =>

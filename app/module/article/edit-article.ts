@@ -4,6 +4,7 @@ import PhotoField from '@/module/goal/edit/photo-field.vue'
 
 export default formScreen(({ iInsightId }) => ({
   title: 'Edit',
+  isEdit: true,
   backArrow: true,
   load: { api: 'goal/insightItem', data: { iInsightId }, method: 'get' },
   data: { iInsightId },

@@ -69,7 +69,7 @@ it('converts the HTML of a listing to plain text and sends that back', async () 
   const site = mockSite()
   const custom_fields = { location: { alias_field: 'custom_13', value: 'Foz &amp; sea' } }
   const reply = { iListingId: 7, sTitle: 'Tea &amp; cake', sBody: 'Warm &lt;3', custom_fields }
-  site.next('classified/form_edit', { reply })
+  site.next('classified/form_edit', { reply }, 2)
   mockDialogs()
   vi.spyOn($history, 'back').mockReturnValue()
   const vm = classifiedForm.make({ id: '7' })

@@ -73,7 +73,9 @@ it.each([
 it('sends a formatted description back unchanged', async () => {
   const sDescription = '<p>For <b>late</b> risers &amp; owls</p>'
   const change = (group: object) => ({ ...group, sDescription })
-  const { site, form } = await open({ iGroupId: '42' }, site => site.next('group/detail', { change: change as never }))
+  const { site, form } = await open({ iGroupId: '42' }, site =>
+    site.next('group/detail', { change: change as never }, 2),
+  )
   expect(form.shownFields.find(({ name }) => name === 'sDescription')?.kind).toBe('markup')
   await form.save()
   expect(site.asked('group/edit')).toMatchObject([{ sDescription }])

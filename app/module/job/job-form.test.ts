@@ -87,7 +87,7 @@ it.each<[string, object, object, object]>([
 ])('sends back a job %s', async (_how, item, entered, body) => {
   const { site, push } = start()
   // The site sends no privacy options, so the form can't change the job's privacy, and sends it back as it was.
-  site.next('vtjobposting/form_edit_job', { reply: { currency_options, aItem: { ...aItem, ...item } } })
+  site.next('vtjobposting/form_edit_job', { reply: { currency_options, aItem: { ...aItem, ...item } } }, 2)
   site.next('vtjobposting/edit_job', { reply: {} })
   const form = await open(jobForm.make({ iJobId: '9' }))
   Object.assign(form.data, entered)

@@ -8,7 +8,7 @@ async function open(props: object, reply?: object) {
   onTestFinished(() => void vi.useRealTimers())
   const site = mockSite()
   const { alert } = mockDialogs()
-  if (reply) site.next('vtlisting/formedit', { reply })
+  if (reply) site.next('vtlisting/formedit', { reply }, 2)
   vi.spyOn(router, 'push').mockResolvedValue()
   vi.spyOn($history, 'back').mockReturnValue()
   const form = listingForm.make(props)

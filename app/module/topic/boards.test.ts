@@ -106,7 +106,7 @@ it('quotes a post that can’t be shown', async () => {
 it('offers to pick a new photo only while the old one is marked for deletion', async () => {
   const site = mockSite()
   mockDialogs()
-  site.next('forum/post_info', { reply: { sBody: 'At the lake', sPhotoUrl: '/lake.jpg' } })
+  site.next('forum/post_info', { reply: { sBody: 'At the lake', sPhotoUrl: '/lake.jpg' } }, 2)
   const form = editPost.make({ board: forumBoard, iPostId: '42001001' })
   await expect.poll(() => form.isReady).toBe(true)
   const getNames = () => form.shownFields.map(({ name }) => name)

@@ -138,8 +138,8 @@ export interface FormSettings<N extends string = string> {
   fill?: (reply: any) => object | undefined
   fields: Fields<N>
   /**
-   * Set for a form that edits something without loading it first, such as a setting. Otherwise it would count as a form
-   * that adds something new.
+   * Set for a form that edits something without loading it first, such as a setting, or something that may have no text yet.
+   * Otherwise it would count as a form that adds something new.
    */
   isEdit?: boolean
 

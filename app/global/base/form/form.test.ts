@@ -54,7 +54,10 @@ async function open(iJobId?: string, aItem = item) {
   expect(form.isReady).toBe(false)
   await expect.poll(() => form.isReady).toBe(true)
   const answer = (reply: object) => site.next(iJobId ? 'job/edit' : 'job/add', { reply })
-  return { site, alert, back, form, answer, close: () => scope.stop() }
+  /** The response to the next reload. A form that edits something also reloads when it's saved. */
+  const answerReload = (fields: object = {}) =>
+    site.next('job/form_edit', { reply: { levels, aItem: { ...aItem, ...fields } } })
+  return { site, alert, back, form, answer, answerReload, close: () => scope.stop() }
 }
 
 it('validates its fields in order, is sent once, and leads to the previous screen', async () => {
@@ -81,9 +84,10 @@ it('validates its fields in order, is sent once, and leads to the previous scree
 })
 
 it('sends back all values that it has loaded, also those without a field', async () => {
-  const { site, form, answer } = await open('7')
+  const { site, form, answer, answerReload } = await open('7')
   form.data.bNegotiable = 1
   expect(form.shownFields.map(field => field.name)).not.toContain('sSalary')
+  answerReload()
   answer({})
   await form.save()
   const { sSalary, ...rest } = item
@@ -98,7 +102,8 @@ it.each([
 ] as [string, boolean, (form: ReturnType<typeof makeJob>) => unknown, Fault?][])(
   'knows whether it holds something unsaved when %s',
   async (_what, isUnsaved, change, fault) => {
-    const { site, form } = await open('7')
+    const { site, form, answerReload } = await open('7')
+    answerReload()
     site.next('job/edit', fault ?? { reply: {} })
     await change(form)
     expect(form.isUnsaved).toBe(isUnsaved)
@@ -106,10 +111,11 @@ it.each([
 )
 
 it('keeps an option that was changed back after saving the other one got no response', async () => {
-  const { site, form } = await open('7')
+  const { site, form, answerReload } = await open('7')
   form.data.sLevelId = 1
+  answerReload()
   site.next('job/edit', 'lose')
-  site.next('job/form_edit', { reply: { levels, aItem: { ...item, iLevel: 1, sTitle: 'Walk' } } })
+  answerReload({ iLevel: 1, sTitle: 'Walk' })
   await form.save()
   form.data.sLevelId = 2
   await expect.poll(() => form.data.sTitle).toBe('Walk')
@@ -118,17 +124,18 @@ it('keeps an option that was changed back after saving the other one got no resp
 })
 
 it('also keeps it if the form was closed and opened again in between', async () => {
-  const { site, form, close } = await open('7')
+  const { site, form, answerReload, close } = await open('7')
   Object.assign(form.data, { sLevelId: 1, sSalary: 800 })
+  answerReload()
   site.next('job/edit', 'lose')
   site.next('job/form_edit', 'lose')
   await form.save()
-  await expect.poll(() => site.asked('job/form_edit')).toHaveLength(2)
+  await expect.poll(() => site.asked('job/form_edit')).toHaveLength(3)
   close()
-  const { site: next, alert, form: again } = await open('7')
+  const { alert, form: again, answerReload: answerNext } = await open('7')
   await expect.poll(() => again.data.sLevelId).toBe(1)
   Object.assign(again.data, { sLevelId: 2, sSalary: 850 })
-  next.next('job/form_edit', { reply: { levels, aItem: { ...item, iLevel: 1, sSalary: 800 } } })
+  answerNext({ iLevel: 1, sSalary: 800 })
   await again.load()
   expect(again.data.sLevelId).toBe(2)
   expect(alert).not.toHaveBeenCalledWith(expect.stringContaining('changed elsewhere'))
@@ -162,9 +169,9 @@ it('warns once that a restored text was changed elsewhere, and not again at the 
   close()
   const aItem = { ...item, sTitle: 'Walk' }
   for (let visit = 1; visit <= 2; visit++) {
-    const { site, form, alert, close } = await open('7', aItem)
+    const { form, alert, answerReload, close } = await open('7', aItem)
     await expect.poll(() => form.data.sTitle).toBe('Jog')
-    site.next('job/form_edit', { reply: { levels, aItem } })
+    answerReload()
     await form.load()
     expect(alert).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('changed elsewhere'))
     close()
@@ -172,15 +179,56 @@ it('warns once that a restored text was changed elsewhere, and not again at the 
 })
 
 it('shows this warning only on the screen of the form', async () => {
-  const { site, form, alert, close } = await open('7')
+  const { form, alert, answerReload, close } = await open('7')
   form.data.sSalary = 950
-  site.next('job/form_edit', { reply: { levels, aItem: { ...item, sSalary: 1000 } } })
+  answerReload({ sSalary: 1000 })
   const loading = form.load()
   close()
   await loading
   expect(alert).not.toHaveBeenCalled()
   await open('7', { ...item, sSalary: 1000 })
   await expect.poll(() => alert.mock.calls).toEqual([[expect.stringContaining('changed elsewhere')]])
+})
+
+it('keeps what others have changed while the member was writing, also if they leave before it is sent', async () => {
+  const { site, form, answer, answerReload } = await open('7')
+  form.data.sSalary = 950
+  answerReload({ sTitle: 'Walk' })
+  answer({})
+  const saves = [form.save(), form.save()]
+  form.closed = true
+  await Promise.all(saves)
+  expect(site.asked('job/edit')).toMatchObject([{ sTitle: 'Walk', sSalary: 950 }])
+})
+
+it('asks the member before it replaces a value that was changed elsewhere, too, and keeps what they have entered', async () => {
+  const { site, form, alert, answer, answerReload } = await open('7')
+  // Until the title is valid, nothing was sent, so this must not hide the conflict.
+  form.data.sTitle = 'Too long'
+  await form.save()
+  form.data.sTitle = 'Jog'
+  for (let i = 0; i < 2; i++) answerReload({ sTitle: 'Walk' })
+  answer({})
+  await form.save()
+  expect(alert).toHaveBeenLastCalledWith(expect.stringContaining('changed elsewhere'))
+  expect(site.asked('job/edit')).toEqual([])
+  expect(form.data.sTitle).toBe('Jog')
+  await form.save()
+  expect(site.asked('job/edit')).toMatchObject([{ sTitle: 'Jog' }])
+})
+
+it.each<[string, Fault, object[]]>([
+  ['is sent as it is if the newest values get lost', 'lose', [{ sTitle: 'Jog' }]],
+  ['is sent as it is if the newest values take too long', { reply: new Promise(() => {}) }, [{ sTitle: 'Jog' }]],
+  ['is not sent if what it edits was deleted', { reply: { error_code: 1, error_message: 'Gone' } }, []],
+])('%s', async (_what, fault, sent) => {
+  const { site, form, alert, answer } = await open('7')
+  form.data.sTitle = 'Jog'
+  site.next('job/form_edit', fault)
+  answer({})
+  await form.save()
+  expect(site.asked('job/edit')).toMatchObject(sent)
+  expect(alert.mock.calls).toEqual(sent.length ? [] : [['Gone']])
 })
 
 it('offers an option that was created on another screen, and keeps what the member has entered', async () => {
@@ -249,14 +297,15 @@ it('opens with the values that were saved last, even if they are still being sen
   form.data.sDescription = 'Later'
   site.next('goal/journalEdit', 'slow')
   void form.save()
+  await expect.poll(() => site.asked('goal/journalEdit')).toHaveLength(1)
   const again = open()
   await expect.poll(() => again.isReady).toBe(true)
   expect(again.data.sDescription).toContain('Later')
 })
 
 it('is sent after another form about the same item that was saved before it', async () => {
-  const { site, form } = await open('7')
-  site.next('job/form_edit', { reply: { levels, aItem: item } })
+  const { site, form, answerReload } = await open('7')
+  for (let i = 0; i < 3; i++) answerReload()
   const again = makeJob('7')
   await expect.poll(() => again.isReady).toBe(true)
   form.data.sTitle = 'Swim'

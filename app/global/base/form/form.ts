@@ -13,6 +13,7 @@ import type { ChangedFields } from '@/global/visit/changed-fields'
 import { keepEntered } from '@/global/visit/entered'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
 import { Loader } from '../load/loader'
+import { CONFLICT, mergeChanges, mergeNewest } from './merge-changes'
 
 /**
  * The state and behaviour of a form: it loads the values, validates them, sends them, and opens the next screen.
@@ -75,6 +76,7 @@ export class Form<const N extends string = string> extends BaseController {
       write: this.restoreEntered,
       isReady: () => this.isReady,
       isOnItsWay: () => this.isProcessing,
+      isPreparedFirst: true,
       // An edit that is being sent moves to the form that opens again, but not with new `Pictures`, which would be uploaded
       // twice.
       isEdit: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),
@@ -90,7 +92,9 @@ export class Form<const N extends string = string> extends BaseController {
         skipsReload: () => this.isProcessing,
         onRefusal: isOptional ? () => this.fillFields({}) : undefined,
         ...loaderSettings,
-        onReply: this.fillFields,
+        onReply: reply => {
+          if (this.fillFields(reply)) this.warnOfConflict()
+        },
       })
     } else this.fillFields({})
   }
@@ -113,7 +117,8 @@ export class Form<const N extends string = string> extends BaseController {
     await this.loader?.load()
   }
 
-  private fillFields(reply: any): void {
+  /** Returns true if others have changed a value that the member has changed, too. */
+  private fillFields(reply: any): boolean {
     const { settings } = this
     const valuesToEdit = settings.load && settings.fill?.(reply)
     // From an empty response, the member would get an empty form, and saving it would delete all values on the server.
@@ -122,10 +127,9 @@ export class Form<const N extends string = string> extends BaseController {
     this.reply = reply
     this.hasServerValues = !!valuesToEdit
     const values = valuesToEdit ?? this.getStartValues(reply)
-    if (!this.isReady) return this.setInitialValues(values)
-    const serverValuesBefore = this.getKnownServerValues()
-    this.mergeReloadedValues(values)
-    this.warnOfConflict(serverValuesBefore)
+    if (this.isReady) return this.mergeReloadedValues(values)
+    this.setInitialValues(values)
+    return false
   }
   private setInitialValues(values: object): void {
     const { data, settings } = this
@@ -138,10 +142,11 @@ export class Form<const N extends string = string> extends BaseController {
   }
   /**
    * After a reload, updates all fields that the member hasn't changed. For example, they may have added a company on another
-   * screen, which is one of the options now.
+   * screen, which is one of the options now. Returns true if there is a conflict.
    */
-  private mergeReloadedValues(values: Values): void {
+  private mergeReloadedValues(values: Values): boolean {
     const { data, entered } = this
+    const valuesBefore = this.getKnownServerValues()
     const changedNames = entered.getChangedFields()
     const isChanged = (name: string) => changedNames.includes(name)
     // An object such as `Pictures` is the same one after a reload, and the member's changes are still in it.
@@ -154,22 +159,16 @@ export class Form<const N extends string = string> extends BaseController {
     const unchangedNames = names.filter(name => !isChanged(name))
     entered.markReloaded(pickValues(values, updatedNames))
     Object.assign(data, pickValues(values, unchangedNames))
+    return mergeChanges(data, valuesBefore, values)
   }
 
   /** Returns the values that the server surely has. Fields that may have changed there are left out. */
   private getKnownServerValues(): Values {
-    if (!this.hasServerValues) return {}
-    // Custom fields and objects are left out, such as photos. When the main photo is deleted, the server selects another
-    // one by itself, which is no conflict.
-    const canConflict = ({ name, kind }: Field<N>) => typeof kind !== 'object' && typeof this.data[name] !== 'object'
-    const names = this.shownFields.filter(canConflict).map(({ name }) => name)
-    return pickValues(this.entered.getSavedValues(), names)
+    return this.hasServerValues ? this.entered.getSavedValues() : {}
   }
 
-  /** Warns the member if a field that they have edited was also changed elsewhere, because saving would overwrite that. */
-  private warnOfConflict(serverValuesBefore: Values): void {
-    if (!this.closed && hasConflict(serverValuesBefore, this.getKnownServerValues(), this.data))
-      void $modal.alert(t('This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'))
+  private warnOfConflict(): void {
+    if (!this.closed) void $modal.alert(t(CONFLICT))
   }
 
   /** Returns the start values of a new form. After a reload, selected options stay selected if they still exist. */
@@ -196,7 +195,7 @@ export class Form<const N extends string = string> extends BaseController {
     const restoredData = { ...data, ...pickValues(kept.values, kept.changed) }
     const fields = getFields(settings.fields, restoredData, reply)
     restoreKeptForm(fields, data, kept, isNew)
-    this.warnOfConflict(kept.known ?? {})
+    if (mergeChanges(data, kept.known ?? {}, this.getKnownServerValues())) this.warnOfConflict()
   }
 
   get shownFields(): Field<N>[] {
@@ -248,13 +247,12 @@ export class Form<const N extends string = string> extends BaseController {
     const { title, heading, api = '', beforeSending, body, file, pictures, sendOptions = {}, onSuccess } = this.settings
     // The values as they're sent, because the member may change the form before the response.
     let savedData: Values<N> = {}
-    const prepareData = async () => {
+    const completeData = async () => {
       // A photo may still be loading.
       await waitForPickedPhotos()
       this.ensureValid()
       await beforeSending?.(this.data)
-      savedData = { ...this.data }
-      return body?.(savedData) ?? savedData
+      return this.data
     }
     const sendForm = (sent: object) => {
       const chosenApi = typeof api === 'string' ? api : api(savedData)
@@ -262,18 +260,34 @@ export class Form<const N extends string = string> extends BaseController {
       if (filePath) return sendFile(chosenApi, filePath, sent, sendOptions)
       return $http2[sendOptions.method ?? 'post'](chosenApi, sent, sendOptions)
     }
-    const sendAll = (sent: object): Promise<Reply> =>
+    const sendAll = (sent: object): Promise<unknown> =>
       pictures ? savedData[pictures].saveWithForm(sent, api ? sendForm : undefined) : sendForm(sent)
+    const { request = sendAll } = sendOptions
+    const sendNewest = async () => {
+      await this.mergeNewestValues()
+      savedData = { ...this.data }
+      this.entered.markUnsure()
+      return request(body?.(savedData) ?? savedData)
+    }
     // "save" isn't sent: `request` calls the API itself.
-    return this.send('save', prepareData, {
-      request: sendAll,
+    return this.send('save', completeData, {
       title: title ?? heading,
       ...sendOptions,
+      request: sendNewest,
       onSuccess: reply => {
         this.entered.markSaved()
         onSuccess?.(reply, savedData)
       },
     })
+  }
+
+  /** Adds what others have changed since the form was loaded. Throws if there is a conflict, so that the member decides. */
+  private async mergeNewestValues(): Promise<void> {
+    const { loader, isNew, hasServerValues } = this
+    if (!loader || isNew || !hasServerValues) return
+    await mergeNewest(loader, this.fillFields)
+    // Both changes together may be invalid, for example the new start and the new end of an event.
+    this.ensureValid()
   }
 
   /** If a field is invalid, shows its error message, and throws so that the form isn't sent. */
@@ -300,14 +314,6 @@ export class Form<const N extends string = string> extends BaseController {
 
 const textKinds: Field['kind'][] = ['text', 'title', 'long', 'markup']
 const isTextField = ({ kind = 'text', options }: Field) => !options && textKinds.includes(kind)
-
-/** Whether a field was changed on the server, and not to the value that the member has entered. */
-const hasConflict = (serverValuesBefore: Values, serverValues: Values, entered: Values) =>
-  Object.keys(serverValues).some(name => {
-    const value = String(serverValues[name])
-    const wasChangedElsewhere = name in serverValuesBefore && value !== String(serverValuesBefore[name])
-    return wasChangedElsewhere && value !== String(entered[name])
-  })
 
 const hasMessage = (fault: Sentence | boolean | undefined): fault is Sentence => !!fault && fault !== true
 

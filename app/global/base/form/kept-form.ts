@@ -1,6 +1,7 @@
 import { ensurePlainText } from '@/global/text/markup'
 import { AudienceGone, alertLostText } from '@/global/visit/restore-entered'
 import { type Field, isShown, readOptions, type Values } from './form-settings'
+import { isClassObject } from './merge-changes'
 
 /** What is stored of an unsaved form. It's restored when the form opens again, even after a restart of the app. */
 export interface KeptForm {
@@ -90,10 +91,9 @@ function getFieldsToRestore(fields: Field[], { changed, values }: KeptForm, isNe
 
 function restoreValue(data: Values, name: string, stored: any) {
   const value = data[name]
-  const isClassObject = value && typeof value === 'object' && ![Object, Array].includes(value.constructor)
   // `Pictures` and `Attachments` have this method, for example.
   if (typeof value?.restoreStored === 'function') value.restoreStored(stored)
   // An object of a class keeps its class. Only its fields are restored.
-  else if (isClassObject) Object.assign(value, stored)
+  else if (isClassObject(value)) Object.assign(value, stored)
   else data[name] = stored
 }

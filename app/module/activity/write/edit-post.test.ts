@@ -10,9 +10,11 @@ import { toMentionText } from './mention-text'
 it('restores a text that was changed before the session ended, but not the audience that the post had then', async () => {
   const site = mockSite()
   mockDialogs()
+  const loadWith = (audience: object) =>
+    site.next('feed/view', { change: post => ({ ...(post as object), aCanView: [audience] }) })
   const open = async (audience: object) => {
     startSession({ token: site.signIn(site.me), iUserId: 1 })
-    site.next('feed/view', { change: post => ({ ...(post as object), aCanView: [audience] }) })
+    loadWith(audience)
     const scope = effectScope()
     const vm = scope.run(() => new EditPost('293'))!
     await expect.poll(() => vm.isReady).toBe(true)
@@ -24,7 +26,9 @@ it('restores a text that was changed before the session ended, but not the audie
   forgetSession()
   scope.stop()
 
-  const { vm: next } = await open({ type: 'general', id: 2, label: 'Only me' })
+  const onlyMe = { type: 'general', id: 2, label: 'Only me' }
+  const { vm: next } = await open(onlyMe)
+  loadWith(onlyMe)
   vi.spyOn(next, 'goBack').mockReturnValue()
   await next.onSave()
   expect(site.asked('feed/edit_post')).toMatchObject([{ sContent: 'Hello', SPRI_GE: [2] }])
@@ -40,6 +44,8 @@ it('sends two changes of one post in the order in which they were saved', async 
     vi.spyOn(vm, 'goBack').mockReturnValue()
     await expect.poll(() => vm.isReady).toBe(true)
     vm.onWrite(toMentionText(text))
+    // The post isn't loaded again before it's saved. Otherwise the first change would be in conflict with the second one.
+    site.next('feed/view', 'lose')
     return vm
   }
   const saved = [(await open('One')).onSave(), (await open('Two')).onSave()]
@@ -48,6 +54,21 @@ it('sends two changes of one post in the order in which they were saved', async 
   answer()
   await Promise.all(saved)
   expect(site.asked('feed/edit_post').map(({ sContent }) => sContent)).toEqual(['One', 'Two'])
+})
+
+it('keeps the audience that was chosen on the phone while the text was changed on the tablet', async () => {
+  const site = mockSite()
+  mockDialogs()
+  const [phone, tablet] = [new EditPost('293'), new EditPost('293')]
+  await expect.poll(() => phone.isReady && tablet.isReady).toBe(true)
+  const onlyMe = { type: 'general', id: 2, label: 'Only me' }
+  phone.privacyList = [onlyMe]
+  tablet.onWrite(toMentionText('Hello'))
+  for (const vm of [phone, tablet]) {
+    vi.spyOn(vm, 'goBack').mockReturnValue()
+    await vm.onSave()
+  }
+  expect(site.asked('feed/edit_post')[1]).toMatchObject({ sContent: 'Hello', SPRI_GE: [2] })
 })
 
 it('keeps the old text if the member restores it while nobody knows whether the site has saved the new one', async () => {

@@ -1,4 +1,5 @@
 import { readList, readText } from '@/global/request/values'
+import { mergeNewest } from '@/global/base/form/merge-changes'
 import { Loader } from '@/global/base/load/loader'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
@@ -78,9 +79,27 @@ export class EditPost extends Composer {
     this.isReady = true
   }
 
+  /** Adds what was changed elsewhere since the post was loaded. Returns true if that was also changed here. */
+  private mergeNewestPost(post: Reply): boolean {
+    const changed = this.collectEntered()
+    const { loadedEntries: entriesBefore } = this
+    this.fillForm(post)
+    this.restoreEntered(changed)
+    const isChangedElsewhere = (name: string) =>
+      JSON.stringify(entriesBefore[name]) !== JSON.stringify(this.loadedEntries[name])
+    return Object.keys(changed).some(isChangedElsewhere)
+  }
+
   protected override save(): Promise<Reply | undefined> {
     // The fields of the form come last, because they replace those of the loaded post.
-    const data = { ...this.subject, ...this.loaded, ...this.getPostFields() }
-    return this.send('feed/edit_post', data, { onSuccess: this.entered.markSaved })
+    const getData = () => ({ ...this.subject, ...this.loaded, ...this.getPostFields() })
+    // The site may already have an earlier edit by this member, which is no conflict.
+    const wasSentBefore = this.entered.isUnsure()
+    const sendNewest = async () => {
+      await mergeNewest(this.loader!, post => this.mergeNewestPost(post) && !wasSentBefore)
+      this.entered.markUnsure()
+      return $http2.post('feed/edit_post', getData())
+    }
+    return this.send('feed/edit_post', getData(), { request: sendNewest, onSuccess: this.entered.markSaved })
   }
 }

@@ -5,6 +5,7 @@ import { getEntryTextField } from '@/module/journal/entry-fields'
 export default formScreen(({ iSelf: iSequestionId, iJournalId = '' }) => ({
   title: 'Transformation',
   isSheet: true,
+  isEdit: true,
   load: {
     api: 'goal/transformationItemEdit',
     data: { iJournalId, iSequestionId },

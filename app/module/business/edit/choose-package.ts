@@ -39,11 +39,9 @@ export default formScreen(() => {
     title: 'New Business',
     button: 'Next',
     load: { api, request: loadBusinessPackages },
-    fill: ({ aPackages }) => {
-      const packages = readList(aPackages)
-      const nextStep = findSkipAddress(packages)
+    fill({ aPackages }) {
+      const nextStep = findSkipAddress(readList(aPackages))
       if (nextStep) screen.goToPage(nextStep)
-      return { sPurpose: 'personal', iPackageId: packages[0]?.iPackageId }
     },
     fields: ({ sPurpose }, { bIsCreator, aPackages }) => [
       {
@@ -60,6 +58,7 @@ export default formScreen(() => {
         name: 'iPackageId',
         label: 'Select package',
         kind: PackageList,
+        initial: readList(aPackages)[0]?.iPackageId,
         inputProps: { packages: readList(aPackages), disabled: sPurpose === 'claim' },
         show: readList(aPackages).length,
       },

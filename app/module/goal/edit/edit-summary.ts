@@ -9,6 +9,7 @@ import { editGoalPart } from './edit-goal-part'
  */
 export default editGoalPart(({ iGoalId }) => ({
   title: 'Edit Goal Summary',
+  isEdit: true,
   load: { api: 'goal/goalEditSummary' },
   fill(reply) {
     const aFields = readList(reply.fields)

@@ -14,7 +14,7 @@ it('refuses an earlier date for a task of an adopted plan, and sends back all fi
     iAdopt: 1,
     sUnknown: 'kept',
   }
-  site.next('goal/milestoneGet', { reply: task })
+  site.next('goal/milestoneGet', { reply: task }, 3)
   const form = editTask.make({ iGoalId: '11', iMilestoneId: '5' })
   await expect.poll(() => form.isReady).toBe(true)
 

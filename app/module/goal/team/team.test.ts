@@ -164,7 +164,7 @@ it.each([
   ['friends', undefined],
 ])('keeps the visibility "%s" of a goal unless the member changes it', async (sPrivacy, iPrivacy) => {
   const site = mockSite()
-  site.next('goal/formEditVisibility', { reply: { sPrivacy } })
+  site.next('goal/formEditVisibility', { reply: { sPrivacy } }, 2)
   const form = editVisibility.make({ iGoalId: '9' })
   await form.save()
   await expect.poll(() => form.isReady).toBe(true)

@@ -7,7 +7,7 @@ it('requires an answer to each question unless it is skipped, and always to the 
   const site = mockSite()
   const { alert } = mockDialogs()
   const questions = [1, 2, 3].map(number => ({ number, title: `Question ${number}`, value: '', sUnknown: 'kept' }))
-  site.next('goal/goalSelf', { reply: { count: 3, fields: questions } })
+  site.next('goal/goalSelf', { reply: { count: 3, fields: questions } }, 3)
   const vm = new SelfExamination('7')
   const goBack = vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.loader.isReady).toBe(true)

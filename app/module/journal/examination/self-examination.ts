@@ -1,9 +1,11 @@
 import { BaseController } from '@/global/base/base-controller'
+import { mergeChanges, mergeNewest } from '@/global/base/form/merge-changes'
 import { keepEntered } from '@/global/visit/entered'
 import { Loader } from '@/global/base/load/loader'
 import { type Count, readList, type Text } from '@/global/request/values'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
+import { $http2 } from '@/global/request/http2'
 import type { SendOptions } from '@/global/request/send'
 import { isEmpty } from '@/global/text/validator'
 
@@ -32,20 +34,21 @@ export class SelfExamination extends BaseController {
     write: this.resumeExamination,
     isReady: () => this.fields.length > 0,
     isOnItsWay: () => this.isProcessing,
+    isPreparedFirst: true,
   })
 
   constructor(iGoalId: string) {
     super()
     this.iGoalId = iGoalId
-    const setQuestions = (reply: Record<string, unknown>) => {
-      this.fields = readList<Question>(reply.fields)
-      this.entered.markSaved()
-    }
     this.loader = new Loader(
       'goal/goalSelf',
       { iGoalId },
-      { replyNeeds: 'fields', cache: false, skipsReload: () => true, onReply: setQuestions },
+      { replyNeeds: 'fields', cache: false, skipsReload: () => true, onReply: this.setQuestions },
     )
+  }
+  private setQuestions(reply: Record<string, unknown>): void {
+    this.fields = readList<Question>(reply.fields)
+    this.entered.markSaved()
   }
 
   /**
@@ -88,14 +91,32 @@ export class SelfExamination extends BaseController {
     this.current++
   }
 
+  /** Adds the answers that were changed elsewhere. Returns true if one of them was changed here, too. */
+  private mergeNewestAnswers(reply: Record<string, unknown>): boolean {
+    const { current, fields } = this
+    const changed = this.entered.getChangedFields().map(index => fields[Number(index)]!)
+    const answersBefore = this.entered.getSavedValues()
+    this.setQuestions(reply)
+    const newest = this.fields.map(question => ({ ...question }))
+    this.resumeExamination(changed)
+    this.current = current
+    return mergeChanges({ ...this.fields }, answersBefore, { ...newest })
+  }
+
   /** Sends all answers, and leaves the screen once the site has saved them. */
   private async onSubmit(): Promise<void> {
-    const { iGoalId, fields: aFields } = this
+    const { iGoalId } = this
+    const api = 'goal/goalSaveExamination'
     const options: SendOptions = {
+      request: async () => {
+        await mergeNewest(this.loader, this.mergeNewestAnswers)
+        this.entered.markUnsure()
+        return $http2.post(api, { iGoalId, aFields: this.fields }, { replyNeeds: 'nothing' })
+      },
       replyNeeds: 'nothing',
       failText: 'Cannot save self-examination',
       onSuccess: this.entered.markSaved,
     }
-    if (await this.send('goal/goalSaveExamination', { iGoalId, aFields }, options)) this.goBack()
+    if (await this.send(api, { iGoalId }, options)) this.goBack()
   }
 }

@@ -24,6 +24,22 @@ it('shows the new text of an entry even if the entries were reloaded while the m
   expect(vm.entries[0]!.getText()).toBe('A loud flat')
 })
 
+it('lets the member decide about an entry that was changed on another device while they were writing', async () => {
+  const site = mockSite()
+  const { alert } = app.mockDialogs()
+  const [phone, tablet] = [new app.RitualController(app.roadMap), new app.RitualController(app.roadMap)]
+  await expect.poll(() => phone.loader.isReady && tablet.loader.isReady).toBe(true)
+  await phone.saveEntryText(phone.entries[0]!, 'A loud flat')
+  const save = () => tablet.saveEntryText(tablet.entries[0]!, 'A quiet flat')
+  expect(await save()).toBeUndefined()
+  expect(alert).toHaveBeenCalledWith(expect.stringContaining('changed elsewhere'))
+  expect(await save()).toBeTruthy()
+  expect(site.asked('goal/saveRoadmap').map(({ sDescription }) => sDescription)).toEqual([
+    'A loud flat',
+    'A quiet flat',
+  ])
+})
+
 it('shows a new entry only once, even if the server lists it before the response to saving it', async () => {
   const site = mockSite()
   const vm = new app.RitualController(app.roadMap)

@@ -1,5 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { type Draft, useDraft } from '@/global/visit/draft'
+import { mergeNewest } from '@/global/base/form/merge-changes'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
 import { isSameId, readList, type Text } from '@/global/request/values'
@@ -177,7 +178,16 @@ export class RitualController extends BaseController {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroupId]: this.getGroupId(entry), iId: entry.getId() }
     const onSuccess = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })
-    return this.send(requests.save, data, { record: entry, onSuccess })
+    const textBefore = entry.getText()
+    const hasConflict = (rows: unknown) => {
+      entry.merge(readList(rows).find(row => isSameId(row[fields.id], entry.getId())))
+      return ![textBefore, description].includes(entry.getText())
+    }
+    const request = async () => {
+      await mergeNewest(this.loader, hasConflict)
+      return $http2.post(requests.save, data)
+    }
+    return this.send(requests.save, data, { record: entry, onSuccess, request })
   }
 
   /** Deletes an entry from the site, after asking the member. */

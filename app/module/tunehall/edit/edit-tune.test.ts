@@ -31,7 +31,7 @@ it('deletes only the songs that the member has removed, also if others have come
   form.data.sSongDeleted = [removed.iSongId]
   const added = { iSongId: 9999, sTitle: 'New' }
   const change = ({ aItem }: any) => ({ aItem: { ...aItem, aSongs: [...aItem.aSongs, added] } })
-  site.next('vtmusic/album_form_edit', { change })
+  site.next('vtmusic/album_form_edit', { change }, 2)
   await form.load()
   await form.save()
   const { sSongs, sSongDeleted } = JSON.parse(site.asked('vtmusic/album_edit')[0]!.encoded)

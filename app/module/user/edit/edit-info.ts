@@ -14,6 +14,7 @@ const toFormEntry = ([name, text]: [string, unknown]) => [name, plainFields.incl
 /** The form that edits the member's own profile. It sends back all fields from the site, even those that it doesn't show. */
 export default formScreen(({ iUserId }) => ({
   title: 'Edit Profile',
+  isEdit: true,
   backArrow: true,
   footer: GoalFooter,
   load: {

@@ -11,7 +11,7 @@ it('sends a text back as it came unless somebody has changed it', async () => {
   const video = { iVideoId: 701, sTitle: 'Tea &amp; milk', sDescription, iCategoryId: '2', auth: { view: 'friend' } }
   const sent = []
   for (const text of [undefined, 'Four <b>']) {
-    site.next('video/detail', { reply: video })
+    site.next('video/detail', { reply: video }, 2)
     const form = editVideo.make({ iVideoId: '701' })
     await expect.poll(() => form.isReady).toBe(true)
     form.data.description = text ?? form.data.description

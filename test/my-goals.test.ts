@@ -29,6 +29,18 @@ it('creates a goal from its title, and does not lead back to it from the list of
   await expect.poll(path).toBe('#/app/goals')
 })
 
+it("loads this week's list again on a new day, even if the screen stays on overnight", async () => {
+  const { page, site, go } = await openApp({ at: '#/app/goals' })
+  await page.clock.install()
+  await page.reload()
+  await go('#/app/goal/my-goal-forcus')
+  const countLoads = () => site.asked('goal/forcusGoalFetch').length
+  // The list has one page, and the request for the next one finds no more rows.
+  await expect.poll(countLoads).toBe(2)
+  await page.clock.fastForward(24 * 3600_000)
+  await expect.poll(countLoads, { timeout: 10_000 }).toBeGreaterThan(2)
+})
+
 it("completes and reopens one of several tasks in this week's list", async () => {
   const { page, site } = await openApp({ at: '#/app/goal/my-goal-forcus' })
   const done = 'goal/doCompleteMilestoneGoal'

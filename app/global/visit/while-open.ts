@@ -9,7 +9,7 @@ import {
   shallowRef,
   watch,
 } from 'vue'
-import { device } from '@/global/device/state'
+import { device, getReactiveNow } from '@/global/device/state'
 import { createEvent } from '@/global/events'
 
 /*
@@ -121,5 +121,12 @@ export function onAnyReturn(run: (wasOffline: boolean) => unknown): void {
       // Whoever comes back offline learns from the failed reload that the screen is old.
       if (isOnline || wasInBackground) run(isOnline && !wasOnline)
     }),
+  )
+  // On a tablet that stays on, a new day begins while the screen is open. Then the site sends other tasks for "This Week".
+  whileScreenOpen(() =>
+    watch(
+      () => getReactiveNow().toDateString(),
+      () => device.isInBackground || run(true),
+    ),
   )
 }

@@ -48,8 +48,6 @@ function readFormValues(reply: Reply): object {
 
 /** The form that adds or edits an event. A new event may belong to a group or a business page. */
 export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id }) => {
-  const now = dayjs()
-  const later = now.add(1, 'hour')
   const doneText = id ? 'Event has been updated successfully' : 'Event has been created successfully'
   return {
     title: id ? 'Edit Event' : 'Create Event',
@@ -76,7 +74,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         name: 'start_date',
         label: 'Start Date',
         kind: 'date',
-        initial: now.format(DAY),
+        initial: dayjs().format(DAY),
         required: 'Please select start date.',
         onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
         half: true,
@@ -85,7 +83,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         name: 'start_time',
         label: 'Start Time',
         kind: 'time',
-        initial: now.format(TIME),
+        initial: dayjs().format(TIME),
         required: 'Please select start time.',
         onChange: event => moveEndWithStart(event, oldStartDay, oldStartTime),
         half: true,
@@ -94,7 +92,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         name: 'end_date',
         label: 'End Date',
         kind: 'date',
-        initial: later.format(DAY),
+        initial: dayjs().add(1, 'hour').format(DAY),
         required: 'Please select end date.',
         half: true,
       },
@@ -102,7 +100,7 @@ export default formScreen(({ id, sParentType: parent_type, iParentId: parent_id 
         name: 'end_time',
         label: 'End Time',
         kind: 'time',
-        initial: later.format(TIME),
+        initial: dayjs().add(1, 'hour').format(TIME),
         required: 'Please select end time.',
         validate: (_time, { start_date, start_time, end_date, end_time }: Values) =>
           toDateTime(end_date, end_time) <= toDateTime(start_date, start_time) &&

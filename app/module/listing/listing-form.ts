@@ -51,7 +51,7 @@ export default formScreen(({ id }) => ({
   load: id
     ? { api: 'vtlisting/formedit', data: { iListingId: id }, replyNeeds: 'aItem' }
     : { api: 'vtlisting/formadd' },
-  data: id ? { iListingId: id } : getEndValues(dayjs()),
+  data: id ? { iListingId: id } : {},
   fill: ({ aItem }) => (id ? readFormValues(aItem) : undefined),
   fields: ({ bIsEnd }, { aItem, categoryOptions, currencyOptions, viewOptions }) => [
     getTextField('sTitle', 'Title', "Title is required and can't be empty"),
@@ -96,11 +96,19 @@ export default formScreen(({ id }) => ({
         if (!listing.end_date) Object.assign(listing, getEndValues(dayjs()))
       },
     },
-    { name: 'end_date', label: 'Date', kind: 'date', show: bIsEnd, half: true },
+    {
+      name: 'end_date',
+      label: 'Date',
+      kind: 'date',
+      initial: getEndValues(dayjs()).end_date,
+      show: bIsEnd,
+      half: true,
+    },
     {
       name: 'end_time',
       label: 'Time',
       kind: 'time',
+      initial: getEndValues(dayjs()).end_time,
       show: bIsEnd,
       validate: (time, listing) => getEndError(time, listing, aItem?.iEndDate),
       half: true,

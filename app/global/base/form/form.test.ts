@@ -1,7 +1,9 @@
-import { effectScope } from 'vue'
+import dayjs from 'dayjs'
+import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Fault } from '../../../../site/site'
 import { mockDialogs, mockSite } from '../../../../site/testing'
+import { device } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
 import { markAllOutdated } from '@/global/request/changes'
 import { trackPickedPhoto } from '@/global/visit/picks'
@@ -301,6 +303,24 @@ it('opens with the values that were saved last, even if they are still being sen
   const again = open()
   await expect.poll(() => again.isReady).toBe(true)
   expect(again.data.sDescription).toContain('Later')
+})
+
+it.each([
+  ['is today again', {}, { day: '2027-03-07', time: '09:00' }],
+  ['stays if the member has changed the time', { time: '18:00' }, { day: '2027-03-05', time: '18:00' }],
+])('begins with a day that %s when they come back to a new form after two days', async (_what, entered, expected) => {
+  vi.useFakeTimers({ now: new Date(2027, 2, 5, 9), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const form = new Form({
+    fields: () => [
+      { name: 'day', label: 'Day', kind: 'date', initial: dayjs().format('YYYY-MM-DD') },
+      { name: 'time', label: 'Time', kind: 'time', initial: dayjs().format('HH:mm') },
+    ],
+  })
+  Object.assign(form.data, entered)
+  vi.setSystemTime(new Date(2027, 2, 7, 9))
+  for (device.isInBackground of [true, false]) await nextTick()
+  expect(form.data).toEqual(expected)
 })
 
 it('is sent after another form about the same item that was saved before it', async () => {

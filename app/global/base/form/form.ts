@@ -6,11 +6,20 @@ import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { goToPage } from '@/global/navigation/navigation'
 import { escapeHTML } from '@/global/text/markup'
-import { hasSelectedOption, type KeptForm, pickValues, restoreKeptForm, toKeptForm } from './kept-form'
+import {
+  hasChangedTime,
+  hasSelectedOption,
+  isTimeField,
+  type KeptForm,
+  pickValues,
+  restoreKeptForm,
+  toKeptForm,
+} from './kept-form'
 import { waitForPickedPhotos, isPhotoPending } from '@/global/visit/picks'
 import { BaseController } from '../base-controller'
 import type { ChangedFields } from '@/global/visit/changed-fields'
 import { keepEntered } from '@/global/visit/entered'
+import { onAnyReturn } from '@/global/visit/while-open'
 import { type Field, type FormSettings, getFields, isShown, readOptions, type Values } from './form-settings'
 import { Loader } from '../load/loader'
 import { CONFLICT, mergeChanges, mergeNewest } from './merge-changes'
@@ -97,6 +106,7 @@ export class Form<const N extends string = string> extends BaseController {
         },
       })
     } else this.fillFields({})
+    onAnyReturn(this.renewStartValues)
   }
 
   /** Identifies what the form edits. `send` sends forms with the same key one after another. Undefined for a new item. */
@@ -173,10 +183,19 @@ export class Form<const N extends string = string> extends BaseController {
 
   /** Returns the start values of a new form. After a reload, selected options stay selected if they still exist. */
   private getStartValues(reply: any): Values {
-    const { data, settings, presetNames } = this
-    const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !hasSelectedOption(field, data)
-    const startFields = getFields(settings.fields, data, reply).filter(needsStartValue)
+    const { data, settings, presetNames, entered } = this
+    const fields = getFields(settings.fields, data, reply)
+    const keepsTimes = hasChangedTime(fields, entered.getChangedFields())
+    const isKept = (field: Field) => hasSelectedOption(field, data) || (keepsTimes && isTimeField(field))
+    const needsStartValue = (field: Field) => !presetNames.includes(field.name) && !isKept(field)
+    const startFields = fields.filter(needsStartValue)
     return Object.fromEntries(startFields.map(field => [field.name, getStartValue(field)]))
+  }
+
+  /** Start values such as the current time may be days old when the member comes back to a new form. */
+  private renewStartValues(): void {
+    const canRenew = this.isReady && !this.hasServerValues && !this.isProcessing
+    if (canRenew) this.mergeReloadedValues(this.getStartValues(this.reply))
   }
 
   private collectEntered(): KeptForm | undefined {

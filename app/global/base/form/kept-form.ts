@@ -33,6 +33,14 @@ export function hasSelectedOption({ name, options }: Field, values: Values): boo
   return name in values && offered.length > 0 && selected.every(value => offered.includes(value))
 }
 
+export const isTimeField = ({ kind }: Field): boolean => kind === 'date' || kind === 'time'
+/**
+ * Whether the member has changed a day or a time. The others then stay as well, because they belong together, such as the
+ * start and the end of an event.
+ */
+export const hasChangedTime = (fields: Field[], changed: string[]): boolean =>
+  fields.some(field => isTimeField(field) && changed.includes(field.name))
+
 /** Returns what to store of the form, without passwords, or undefined if nothing was changed. */
 export function toKeptForm(fields: Field[], data: Values, changed: string[]): KeptForm | undefined {
   const passwords = getNames(fields.filter(({ kind }) => kind === 'password'))
@@ -80,12 +88,10 @@ export function restoreKeptForm(fields: Field[], data: Values, kept: KeptForm, i
 function getFieldsToRestore(fields: Field[], { changed, values }: KeptForm, isNew: boolean): Field[] {
   const isChanged = ({ name }: Field) => changed.includes(name)
   if (!isNew) return fields.filter(isChanged)
-  const isTime = ({ kind }: Field) => kind === 'date' || kind === 'time'
-  const hasChangedTime = fields.some(field => isTime(field) && isChanged(field))
+  const keepsTimes = hasChangedTime(fields, changed)
   return fields.filter(field => {
     const hasSelection = 'options' in field && !!toText(values[field.name])
-    // Days and times belong together, such as the start and the end of an event.
-    return isChanged(field) || hasSelection || (hasChangedTime && isTime(field))
+    return isChanged(field) || hasSelection || (keepsTimes && isTimeField(field))
   })
 }
 

@@ -52,8 +52,8 @@ export function getInitialReminder(saved: Reply, now: Dayjs) {
 /** The panel for a to-do's reminder: the day and the time at which the site reminds the member. */
 export class Reminder extends BaseController {
   readonly times = times.map(({ label, value }) => ({ label: t(label), value }))
-  day: string
-  time: string
+  /** What the member has chosen. Before that, the panel suggests the next suitable time, even if it stays open for days. */
+  private chosen?: { day: string; time: string }
   /** After success, no message is shown. After a refusal, it's a short one without the site's reason. */
   private readonly sendOptions: SendOptions = {
     failText: 'Cannot save data',
@@ -65,15 +65,28 @@ export class Reminder extends BaseController {
 
   constructor(
     private readonly item: PlannerItem,
-    saved: Reply,
+    private readonly saved: Reply,
     /** The screen below the panel. As long as it's open, messages are shown, even if the panel has closed. */
     private readonly planner: BaseController,
     private readonly close: () => void,
   ) {
     super()
-    const { day, time } = getInitialReminder(saved, dayjs())
-    this.day = day
-    this.time = time
+  }
+
+  private get shown() {
+    return this.chosen ?? getInitialReminder(this.saved, dayjs(getReactiveNow()))
+  }
+  get day(): string {
+    return this.shown.day
+  }
+  set day(day: string) {
+    this.chosen = { ...this.shown, day }
+  }
+  get time(): string {
+    return this.shown.time
+  }
+  set time(time: string) {
+    this.chosen = { ...this.shown, time }
   }
 
   get days() {

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { getReactiveNow } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
@@ -12,7 +13,7 @@ export default formScreen(({ iGoalId }) => ({
   title: 'Add Task',
   footer: GoalFooter,
   data: { iGoalId },
-  fields: [
+  fields: () => [
     {
       name: 'sTitle',
       label: 'Task',
@@ -25,7 +26,7 @@ export default formScreen(({ iGoalId }) => ({
       label: 'Set Task Deadline',
       kind: 'date',
       placeholder: 'Pick a date',
-      inputProps: { min: dayjs().format('YYYY-MM-DD') },
+      inputProps: { min: dayjs(getReactiveNow()).format('YYYY-MM-DD') },
       required: DAY_MISSING,
       validate: getTooEarlyError,
     },

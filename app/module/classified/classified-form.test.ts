@@ -180,6 +180,20 @@ it('deletes a photo once, also if the form reloads meanwhile', async () => {
   expect(photos.items.map(({ id }) => id)).toEqual([6])
 })
 
+it('no longer shows a photo that was already deleted on another device once the site has refused to delete it', async () => {
+  const site = mockSite()
+  mockDialogs()
+  const form = classifiedForm.make({ id: '1202' })
+  await expect.poll(() => form.isReady).toBe(true)
+  const { photos } = form.shownFields.at(-1)!.inputProps as { photos: ListingPhotos }
+  const { id } = photos.items[1]!
+  const removeElsewhere = { api: 'classified/photo_delete', method: 'POST', token: 'sample-token' }
+  await site.handle({ ...removeElsewhere, data: { iListingId: 1202, iPhotoId: id } })
+  site.next('classified/photo_delete', 'refuse')
+  expect(await photos.remove(1)).toBe(false)
+  await expect.poll(() => photos.items.map(photo => photo.id)).not.toContain(id)
+})
+
 it('restores only the refused photo after the member has left the form', async () => {
   const site = mockSite()
   mockDialogs()

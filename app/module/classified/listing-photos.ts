@@ -1,5 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import type { Picture } from '@/global/base/form/pictures'
+import { visibleDataOutdated } from '@/global/request/changes'
 import { renewRecords } from '@/global/request/records'
 import { Cancelled, type Reply } from '@/global/request/reply'
 import type { SendOptions } from '@/global/request/send'
@@ -107,9 +108,14 @@ export class ListingPhotos extends BaseController {
     const dropItem = () => void (this.items = this.items.filter(other => other !== item))
     const mayBeOnSite = item.id !== undefined || mayHaveArrived(item)
     // `onSuccess` runs before `isRemoving` ends. After that, the next form would restore the photo.
-    if (mayBeOnSite) return !!(await this.deleteOnSite(item, { ...options, onSuccess: dropItem }))
-    dropItem()
-    return true
+    if (!mayBeOnSite) {
+      dropItem()
+      return true
+    }
+    const reply = await this.deleteOnSite(item, { ...options, onSuccess: dropItem })
+    // The site may have refused because the photo was already deleted on another device. So the form is reloaded.
+    if (!reply) visibleDataOutdated.emit()
+    return !!reply
   }
 
   private deleteOnSite(item: Picture, options: SendOptions): Promise<Reply | undefined> {

@@ -68,7 +68,9 @@ export class InvitedMembers extends Loader<unknown> {
       this.members = this.members.filter(member => !aUser.includes(member.getId()))
       this.selectedMembers = this.selectedMembers.filter(id => !aUser.includes(id))
     }
-    await this.send('goal/removeMembersInvite', { iTeamId, aUser }, { onSuccess })
+    const reply = await this.send('goal/removeMembersInvite', { iTeamId, aUser }, { onSuccess })
+    // The site may have refused because one of them was already removed on another device.
+    if (!reply) void this.reloadIfOutdated()
   }
 
   /** Gives a person more rights in the team, or takes them away again. */

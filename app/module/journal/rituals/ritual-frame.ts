@@ -196,5 +196,7 @@ export class RitualController extends BaseController {
     const data = { iEntryId: entry.getId() }
     const isDeleted = await this.send(this.ritual.requests.remove, data, { ask, record: entry })
     if (isDeleted) this.entries = this.entries.filter(other => !isSameId(other.getId(), entry.getId()))
+    // The site may have refused because the entry was already deleted on another device.
+    else void this.loader.reloadIfOutdated()
   }
 }

@@ -28,7 +28,8 @@ it('deletes only the songs that the member has removed, also if others have come
   const form = editTune.make({ kind: 'album', id: '2' })
   await expect.poll(() => form.isReady).toBe(true)
   const [removed, ...left] = form.reply.aItem.aSongs
-  form.data.sSongDeleted = [removed.iSongId]
+  // The song 700 was already deleted on another device.
+  form.data.sSongDeleted = [removed.iSongId, 700]
   const added = { iSongId: 9999, sTitle: 'New' }
   const change = ({ aItem }: any) => ({ aItem: { ...aItem, aSongs: [...aItem.aSongs, added] } })
   site.next('vtmusic/album_form_edit', { change }, 2)

@@ -32,6 +32,10 @@ const maxLength = (max: number, says: English) => (text?: string) => countCharac
 const getKeptSongs = ({ sSongs, sSongDeleted }: Values) =>
   readList<Song>(sSongs).filter(({ iSongId }) => !sSongDeleted.some((id: Id) => isSameId(id, iSongId)))
 
+/** The ids of the removed songs, without those that were already deleted on another device. */
+const getSongsToDelete = ({ sSongs, sSongDeleted }: Values): Id[] =>
+  sSongDeleted.filter((id: Id) => readList<Song>(sSongs).some(({ iSongId }) => isSameId(id, iSongId)))
+
 /** A new picture: the form's field with its path, and the number by which the site tells the photo from the cover. */
 type NewPicture = Upload & { field: string; code: number }
 
@@ -40,7 +44,8 @@ type NewPicture = Upload & { field: string; code: number }
  * form. After a failure, the next save sends only the missing pictures.
  */
 async function saveWithPictures(api: string, form: Values): Promise<Reply> {
-  const values = { ...form, sSongs: form.sSongs && getKeptSongs(form) }
+  const songs = form.sSongs && { sSongs: getKeptSongs(form), sSongDeleted: getSongsToDelete(form) }
+  const values = { ...form, ...songs }
   // In spite of its name, `isAvatarUpload` is the code of the picture that comes with the form, or 0 without a picture.
   const encodeForm = (pictureCode: number) => ({ encoded: JSON.stringify({ ...values, isAvatarUpload: pictureCode }) })
   const bothPictures: NewPicture[] = [

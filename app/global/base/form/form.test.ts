@@ -82,6 +82,8 @@ it('validates its fields in order, is sent once, and leads to the previous scree
   await form.save()
   const job = { sTitle: 'Nurse', sLevelId: 1, sCurrency: '', sSalary: '800' }
   expect(site.asked('job/add')).toEqual([job, job])
+  // Nobody else can have changed a new item, so saving doesn't wait for a reload.
+  expect(site.asked('job/form_add')).toHaveLength(1)
   expect(back).toHaveBeenCalledTimes(1)
 })
 

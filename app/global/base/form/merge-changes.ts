@@ -6,10 +6,11 @@ import type { Loader } from '../load/loader'
 import type { Values } from './form-settings'
 
 /*
- * Keeps what others have changed while the member was editing the same thing. A form sends all of its values, so it would undo
- * their changes. So it loads the values once more before it sends them.
+ * Keeps what others have changed while the member was editing the same thing. A form sends all of its values, and would undo
+ * these changes with old values. So it loads the values once more before it sends them.
  *
- * If both have changed the same value, the form isn't sent. The member reads that, and can save again or cancel.
+ * If the member and somebody else have changed the same value, the form isn't sent. An alert says so, and the member can save
+ * again or cancel.
  */
 
 /** On a slow connection, saving waits no longer than this for the newest values. */
@@ -68,6 +69,6 @@ export function mergeChanges(entered: Values, before: Values, loaded: Values): b
   return hasConflict
 }
 
-/** Whether the value is neither a text or a number nor a plain object or list. */
+/** Whether the value is an object of a class, such as `Pictures`, and not a plain object or a list. */
 export const isClassObject = (value: any): boolean =>
   !!value && typeof value === 'object' && ![Object, Array].includes(value.constructor)

@@ -74,17 +74,17 @@ it.each([
 it.each([
   ['after a gap of a minute', 1, false, 1],
   ['not after a long gap', 60, false, 0],
-  ['not if the member had paused it', 1, true, 0],
+  ['not if a video has paused it meanwhile', 1, true, 0],
 ])('goes on by itself where the song has stopped, %s', async (_when, minutes, isPaused, plays) => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const { audio } = open(() => [{ iSongId: 1, sSongPath: '/song/1.wav' }])
   const currentTime = { value: 90, writable: true }
-  Object.defineProperties(audio, { paused: { value: isPaused }, duration: { value: 200 }, currentTime })
+  Object.defineProperties(audio, { paused: { value: false, writable: true }, duration: { value: 200 }, currentTime })
   for (const name of ['durationchange', 'timeupdate']) audio.dispatchEvent(new Event(name))
   device.isOnline = false
   audio.dispatchEvent(new Event('error'))
-  audio.currentTime = 0
+  Object.assign(audio, { paused: isPaused, currentTime: 0 })
   vi.mocked(audio.play).mockClear()
   await vi.advanceTimersByTimeAsync(minutes * 60_000)
   device.isOnline = true

@@ -76,7 +76,7 @@ export class Player extends BaseController {
       if (!this.isBroken) this.brokenSince = Date.now()
       this.isBroken = true
       this.isPlaying = false
-      if (!audio.paused) this.retries.scheduleRetry()
+      this.retries.scheduleRetry()
     }
     // When the member returns to the screen, the song stays paused.
     whileScreenOpen(() => () => {
@@ -183,7 +183,8 @@ export class Player extends BaseController {
     this.loadSong()
   }
   private continueAfterGap(): void {
-    if (isRecent(this.brokenSince, LONGEST_GAP)) this.loadSong()
+    // The member may have paused the song, also by starting a video or by unplugging their headphones.
+    if (!this.audio.paused && isRecent(this.brokenSince, LONGEST_GAP)) this.loadSong()
   }
 
   /** Plays the song from its beginning, or after a failure from where it has stopped. */

@@ -108,6 +108,19 @@ it.each<[string, before: string, step: (box: Locator) => Promise<void>, after: s
     box => box.page().getByLabel('Comment Privacy').press('Tab'),
     `${video}<p>UsHi</p>`,
   ],
+  [
+    'where the cursor was before a look at another app',
+    '<p>Us</p>',
+    async box => {
+      await box.press('Home')
+      // The browser of the tests never loses the focus by itself.
+      await box.evaluate(box => {
+        document.hasFocus = () => false
+        for (const event of ['blur', 'focus']) box.dispatchEvent(new Event(event))
+      })
+    },
+    '<p>HiUs</p>',
+  ],
 ])('types %s', async (_where, before, step, after) => {
   const { page, site, go } = await openApp({
     at: '#/app/blog/902/edit',

@@ -32,7 +32,7 @@ const removeWww = (host: string) => host.replace(/^www\./, '')
  */
 function isScreenAddress({ host, hash }: URL): boolean {
   const ownHosts = [location.host, new URL($site.siteHost).host]
-  return ownHosts.map(removeWww).includes(removeWww(host)) && hash.includes('/')
+  return ownHosts.map(removeWww).includes(removeWww(host)) && hash.includes('app/')
 }
 
 /**

@@ -210,7 +210,7 @@ it.each([
   [`<a href="${location.origin}#//app/signup">x</a>`, 'row', undefined],
   ['<a href="AIMWELL://app/goal/5">x</a>', 'app', '#/app/goal/5'],
   ['<a href="http://www.aimwell.example/?from=mail#/app/goal/5">x</a>', 'app', '#/app/goal/5'],
-  [`<a href="${$site.siteUrl}blog/3#comments">x</a>`, 'browser', $site.siteUrl + 'blog/3#comments'],
+  ['<a href="/blog/3#/comments">x</a>', 'browser', $site.siteUrl + 'blog/3#/comments'],
   ['<a href="mailto:ann@x.org">x</a>', 'system', 'mailto:ann@x.org'],
   ['<a href="tel:+49123">x</a>', 'system', 'tel:+49123'],
   ['<a href="file:///etc/passwd">x</a>', 'row', undefined],

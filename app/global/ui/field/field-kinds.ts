@@ -1,6 +1,5 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import type { FieldKind } from '@/global/base/form/form-settings'
-import ChoiceList from './choice-list.vue'
 import { selectAll } from './select-all'
 import SelectField from './select-field.vue'
 import TextField from './text-field.vue'
@@ -30,7 +29,7 @@ export const fieldKinds: Record<FieldKind, { component: Component; inputProps?: 
   number: { component: NumberField },
   amount: { component: NumberField, inputProps: { asText: true } },
   choice: { component: SelectField },
-  list: { component: ChoiceList },
+  list: { component: defineAsyncComponent(() => import('./choice-list.vue')) },
   several: { component: defineAsyncComponent(() => import('./switch-list.vue')) },
   switch: { component: defineAsyncComponent(() => import('./switch-field.vue')) },
   tick: { component: TickField },

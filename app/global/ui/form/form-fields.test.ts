@@ -77,6 +77,14 @@ it('leaves an address as it was typed until the member leaves the field, because
   expect(input.value).toBe('jo@example.com')
 })
 
+it('says that a text has reached its limit, because browsers cut off the rest without a word', async () => {
+  const { find } = open({ inputProps: { maxlength: 5 } }, 'Rain')
+  expect(document.querySelector('[role=status]')).toBeNull()
+  type(find() as HTMLInputElement, 'Rainy')
+  await nextTick()
+  expect(document.querySelector('[role=status]')!.textContent).toContain('no more than 5 characters')
+})
+
 it.each<[Partial<Field>, before: unknown, picked: string[], after: unknown]>([
   [{ kind: 'picture' }, undefined, ['/lake.jpg'], '/lake.jpg'],
   [{ kind: 'picture', inputProps: { encoded: true } }, undefined, ['/lake.jpg'], 'data:/lake.jpg'],

@@ -75,22 +75,31 @@ it.each([
   ['after a gap of a minute', 1, false, 1],
   ['not after a long gap', 60, false, 0],
   ['not if a video has paused it meanwhile', 1, true, 0],
-])('goes on by itself where the song has stopped, %s', async (_when, minutes, isPaused, plays) => {
-  vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
-  const { audio } = open(() => [{ iSongId: 1, sSongPath: '/song/1.wav' }])
-  const currentTime = { value: 90, writable: true }
-  Object.defineProperties(audio, { paused: { value: false, writable: true }, duration: { value: 200 }, currentTime })
-  for (const name of ['durationchange', 'timeupdate']) audio.dispatchEvent(new Event(name))
-  device.isOnline = false
-  audio.dispatchEvent(new Event('error'))
-  Object.assign(audio, { paused: isPaused, currentTime: 0 })
-  vi.mocked(audio.play).mockClear()
-  await vi.advanceTimersByTimeAsync(minutes * 60_000)
-  device.isOnline = true
-  expect(audio.play).toHaveBeenCalledTimes(plays)
-  expect(audio.currentTime).toBe(90 * plays)
-})
+])(
+  'goes on by itself where the song has stopped, also in the background, %s',
+  async (_when, minutes, isPaused, plays) => {
+    vi.useFakeTimers()
+    device.isInBackground = true
+    onTestFinished(() => {
+      vi.useRealTimers()
+      device.isInBackground = false
+    })
+    const { audio } = open(() => [{ iSongId: 1, sSongPath: '/song/1.wav' }])
+    const currentTime = { value: 90, writable: true }
+    Object.defineProperties(audio, { paused: { value: false, writable: true }, duration: { value: 200 }, currentTime })
+    for (const name of ['durationchange', 'timeupdate']) audio.dispatchEvent(new Event(name))
+    const fail = async () => void audio.dispatchEvent(new Event('error'))
+    vi.mocked(audio.play).mockImplementation(fail)
+    await fail()
+    Object.assign(audio, { paused: isPaused })
+    await vi.advanceTimersByTimeAsync(minutes * 60_000)
+    audio.currentTime = 0
+    vi.mocked(audio.play).mockReset().mockResolvedValue()
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(audio.play).toHaveBeenCalledTimes(plays)
+    expect(audio.currentTime).toBe(90 * plays)
+  },
+)
 
 function startVideo() {
   const video = document.body.appendChild(document.createElement('video'))

@@ -5,7 +5,6 @@ import { whileScreenOpen } from '@/global/visit/while-open'
 import { toMediaAddress } from '@/global/device/browser'
 import { isRecent } from '@/global/device/clock'
 import { pauseOthers } from '@/global/device/media'
-import { Pace } from '@/global/device/pace'
 
 export interface Song {
   iSongId?: Id
@@ -21,6 +20,8 @@ const getSongKey = (song?: Song) => song?.iSongId ?? song?.sTitle
 
 /** How long after a gap in the network the music goes on by itself. Later, it would startle the member. */
 const LONGEST_GAP = 5 * 60_000
+/** The pause before the player tries again to play a broken song. */
+const RETRY_PAUSE = 5000
 
 /** Plays a list of songs one after another, until its screen closes. */
 export class Player extends BaseController {
@@ -39,7 +40,7 @@ export class Player extends BaseController {
   /** `onChange` was called for the list's last song, and isn't called again before the member taps "Play" or "Pause". */
   private isLastReported = false
   private readonly audio = markRaw(new Audio())
-  private readonly retries = markRaw(new Pace(this.continueAfterGap))
+  private retryTimer?: ReturnType<typeof setTimeout>
   /** When the song has failed for the first time. */
   private brokenSince = 0
 
@@ -64,7 +65,6 @@ export class Player extends BaseController {
     audio.onplaying = () => {
       this.isBroken = false
       this.isPlaying = true
-      this.retries.resetFailures()
     }
     audio.onpause = () => (this.isPlaying = false)
     audio.onended = () => this.changeSong('end')
@@ -76,16 +76,13 @@ export class Player extends BaseController {
       if (!this.isBroken) this.brokenSince = Date.now()
       this.isBroken = true
       this.isPlaying = false
-      this.retries.scheduleRetry()
+      // Not with `Pace`, which waits while the app is in the background: most people listen with the phone in their pocket.
+      this.retryTimer = setTimeout(this.continueAfterGap, RETRY_PAUSE)
     }
     // When the member returns to the screen, the song stays paused.
-    whileScreenOpen(() => () => {
-      audio.pause()
-      this.retries.pause()
-    })
+    whileScreenOpen(() => () => audio.pause())
     onScopeDispose(() => {
       audio.pause()
-      this.retries.stop()
       // An empty `src` would trigger `onerror`.
       audio.removeAttribute('src')
       audio.load()
@@ -183,13 +180,13 @@ export class Player extends BaseController {
     this.loadSong()
   }
   private continueAfterGap(): void {
-    // The member may have paused the song, also by starting a video or by unplugging their headphones.
+    // The song was paused if the member has left the screen, started a video or unplugged their headphones.
     if (!this.audio.paused && isRecent(this.brokenSince, LONGEST_GAP)) this.loadSong()
   }
 
   /** Plays the song from its beginning, or after a failure from where it has stopped. */
   private loadSong(): void {
-    this.retries.pause()
+    clearTimeout(this.retryTimer)
     // Without an address, `onerror` follows, and the song is shown as broken.
     this.audio.src = toMediaAddress(this.song?.sSongPath) ?? ''
     // Live streams have no duration, and always start with what is on now.

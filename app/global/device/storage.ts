@@ -19,15 +19,16 @@ export const storage = {
     const value = unstored.get(key) ?? ignoreErrors(() => localStorage.getItem(key))
     return value === undefined || value === 'null' || value === 'undefined' ? null : value
   },
-  /** Returns false if the device couldn't store the value. It's then kept only until the app ends. */
+  /**
+   * Returns false if the device couldn't store the value. It's then kept only until the app ends, and the next start finds the
+   * old one: without the old record of the member, for example, they would have to sign in again.
+   */
   set(key: string, value: string): boolean {
     unstored.delete(key)
     try {
       localStorage.setItem(key, value)
       return true
     } catch {
-      // Deletes the old value, so that it isn't taken for the current one at the next start.
-      storage.remove(key)
       unstored.set(key, value)
       return false
     }

@@ -15,6 +15,7 @@ import {
 import { applyStoredLanguage } from '@/global/session/chosen-language'
 import { $session, resumeStoredSession } from '@/global/session/session'
 import { endStoredSession } from '@/global/visit/end-session'
+import { loadKeptPhotos } from '@/global/visit/stored-entered'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
 import { listenToEnterKey } from '@/global/ui/form/next-field'
@@ -57,8 +58,10 @@ async function startApp() {
   keepFieldInSight()
   // Screens such as the sign-in end the session with which the app was closed.
   if (router.resolve(startPath).meta.endsSession) endStoredSession()
-  if ($session.isOpen()) resumeStoredSession()
-  else void deleteCachedPictures()
+  if ($session.isOpen()) {
+    await loadKeptPhotos()
+    resumeStoredSession()
+  } else void deleteCachedPictures()
   if (startPath === '/app/goals') preloadPlanner(router.isReady())
   if (!$site.useLocalCss) await applySiteStyle()
   // The router opens this address when the app is mounted.

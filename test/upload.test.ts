@@ -123,6 +123,26 @@ it.each([
   expect(await page.locator('ion-alert').count()).toBe(0)
 })
 
+it('keeps photos that were taken one after another, although the phone ends the app whenever its camera opens', async () => {
+  const { page } = await openApp({ at: '#/app/albums/add' })
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const result = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath: '/picture/lake.svg' } }
+  await page.addInitScript(mockPhonePlugins, { appRestoredResult: result })
+  await page.reload()
+  await page.getByLabel('Album Name').fill('By the lake')
+  for (let i = 0; i < 3; i++) {
+    await tap('Add Photos')
+    await tap('Take Photo')
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('photoFor'))).not.toBeNull()
+    await page.goto(new URL('/?again', page.url()).href)
+    await page.getByRole('button', { name: 'Remove photo' }).nth(i).waitFor()
+  }
+  const pictures = page.locator('img[src^="blob:"]')
+  const countLoaded = () =>
+    pictures.evaluateAll(all => all.filter(picture => (picture as HTMLImageElement).naturalWidth))
+  await expect.poll(countLoaded).toHaveLength(3)
+})
+
 it('opens the photo library only once for two quick taps, because the first request would never get a photo', async () => {
   const { page, go } = await openApp()
   await page.addInitScript(mockPhonePlugins)

@@ -1,3 +1,4 @@
+import { keepPhoto } from '@/global/visit/kept-photos'
 import { $site } from '@/settings/site'
 
 /** Converts any picture to an upright JPEG, no larger than `$site.imgTargetSize`, and returns its address. */
@@ -20,5 +21,7 @@ export async function toJpeg(path: string): Promise<string> {
   const jpeg = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/jpeg', 0.5))
   if (!jpeg) throw new Error('The picture could not be written')
   // The upload takes the file's name from the end of the address.
-  return `${URL.createObjectURL(jpeg)}#/${Date.now()}.jpg`
+  const name = `#/${Date.now()}.jpg`
+  keepPhoto(name, jpeg).catch(console.warn)
+  return URL.createObjectURL(jpeg) + name
 }

@@ -3,7 +3,7 @@ import { hasRestoredPhoto } from '@/global/device/taken-photo'
 import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, ensurePlainText } from '@/global/text/markup'
-import { getNestedTexts, isDeviceFile } from './nested-texts'
+import { getNestedTexts, isDeviceFile, PENDING_FILE } from './nested-texts'
 import { waitForPickedPhotos, isPhotoPending } from './picks'
 import { sessionBegins } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
@@ -19,9 +19,9 @@ import { type Kept, startStoring, type StoredSource } from './stored-entered'
  * - While a closed input is being sent, its content stays there, because the site may refuse it. Only an edit moves even then,
  *   or else the member would see the old text. If they discard the edit, the closed input gets back what it's sending.
  *
- * `stored-entered.ts` also stores the content of all inputs, a second after the last letter. So everything but photos is
- * there again after the app or the session has ended. If a text was just being sent at that time, an alert says that it may
- * have arrived.
+ * `stored-entered.ts` also stores the content of all inputs, a second after the last letter. So everything but videos is there
+ * again after the app has ended, and everything but videos and photos after the session has. If a text was just being sent at
+ * that time, an alert says that it may have arrived.
  */
 
 /**
@@ -40,7 +40,7 @@ export interface InputSource {
   /** Returns its content. Without passwords, because the content is stored. Undefined if there is nothing to keep. */
   read: () => unknown
   /**
-   * Puts back what `read` returned earlier. If the app was restarted since, there is null in place of each photo or video.
+   * Puts back what `read` returned earlier. If the app was restarted since, there is null in place of each file that is gone.
    * If the content no longer fits, this must throw before it changes anything.
    */
   write: (entered: any, isUnsure?: boolean) => void
@@ -144,7 +144,7 @@ export class KeptInput {
   /** `stored` is the content if the app or the session has ended since the input was open. */
   constructor(
     readonly source: InputSource,
-    private readonly stored?: Kept,
+    readonly stored?: Kept,
   ) {}
 
   /**
@@ -217,11 +217,15 @@ export class KeptInput {
     this.sender = closed.isSending ? closed : closed.sender
     if (!isBeingSent) closed.source.onMoved?.()
     // Checked before `write`, which may already take the photo that Android has restored.
-    const lacksFile = closed.stored?.lacksFile && !hasRestoredPhoto()
+    const lacksNewPhoto = kept.text.includes(PENDING_FILE) && !hasRestoredPhoto()
+    const lacksFile = !!closed.stored && (kept.lacksFile || lacksNewPhoto)
     if (!tryWriteContent(this.source, kept)) return
     // The input may return the text in a slightly different form than it was kept.
     const text = JSON.stringify(this.source.read())
-    this.restored.value = { text, content: isBeingSent ? undefined : { ...kept, text } }
+    this.restored.value = {
+      text,
+      content: isBeingSent ? undefined : { ...kept, text, lacksFile: kept.lacksFile || lacksFile },
+    }
     if (closed.stored?.isOnItsWay) alertPossibleArrival(this.source)
     if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
   }
@@ -267,7 +271,9 @@ const source: StoredSource = {
   },
   read() {
     removeEmptyClosedInputs()
-    const all = getAllInputs().flatMap(({ content }) => content ?? [])
+    // Only what was entered before the start of the app gets older. What was on the screen since then doesn't expire.
+    const renew = (content: Kept) => ({ ...content, time: Date.now() })
+    const all = getAllInputs().flatMap(({ content, stored }) => stored ?? (content ? renew(content) : []))
     // The member had entered what is being sent before the rest. So it comes first, and is put back first.
     return all.sort((a, b) => Number(b.isOnItsWay) - Number(a.isOnItsWay))
   },

@@ -1,7 +1,7 @@
 import { effect, type EffectScope, effectScope, onScopeDispose, watch } from 'vue'
 import { storage } from '@/global/device/storage'
 import { $viewer } from '@/global/session/viewer'
-import { isDeviceFile } from './nested-texts'
+import { isDeviceFile, PENDING_FILE } from './nested-texts'
 
 /*
  * Stores on the phone what members are entering, so that it survives the end of the app and of the session.
@@ -18,7 +18,7 @@ export interface Kept {
   isOnItsWay: boolean
   /** The text was sent before, and the site may have it, at least in part. Older versions of the app haven't stored this. */
   isUnsure?: boolean
-  /** A photo or video was left out, because the phone may have deleted its file by the next start. */
+  /** A video was left out, because the phone may have deleted its file by the next start, or a photo is gone. */
   lacksFile: boolean
   time: number
 }
@@ -45,22 +45,48 @@ const readTextsByMember = () => storage.getRecord<Record<string, unknown>>(STORE
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
 
-/** Turns a value into JSON, with null in place of each file on the phone. */
-export function toJsonWithoutFiles(value: unknown): { text: string; lacksFile: boolean } {
-  let lacksFile = false
-  const leaveOutFiles = (_name: string, part: unknown) => {
-    if (typeof part !== 'string' || !isDeviceFile(part)) return part
-    lacksFile = true
-    return null
-  }
-  return { text: JSON.stringify(value, leaveOutFiles), lacksFile }
+/**
+ * The addresses of photos that were picked before the app was started, by the end of their old address, which stays the same:
+ * "#/1790000000000.jpg". `kept-photos.ts` fills this.
+ */
+export const keptPhotos = new Map<string, string>()
+
+/** Loads these photos. To be called before the session begins that was open when the app was closed. */
+export async function loadKeptPhotos(): Promise<void> {
+  const stored = storage.get(STORED_KEY) ?? ''
+  if (!stored.includes('blob:')) return
+  const { loadPhotos } = await import('./kept-photos')
+  await loadPhotos(stored).catch(console.warn)
 }
 
-/** Returns the content without photos and videos, in a list that is empty if there was nothing else. */
-function withoutFiles(kept: Kept): Kept[] {
-  const { text, lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text))
-  const isEmpty = text === 'null'
-  return isEmpty ? [] : [{ ...kept, text, lacksFile: kept.lacksFile || lacksFile }]
+const findPhotoName = (file: string) => /^blob:.*(#.+)/.exec(file)?.[1]
+
+/** Turns a value into JSON, with null in place of each file on the phone for which `toAddress` returns nothing. */
+export function toJsonWithoutFiles(
+  value: unknown,
+  toAddress: (file: string) => string | undefined = () => undefined,
+): { text: string; lacksFile: boolean } {
+  let lacksFile = false
+  const replaceFile = (_name: string, part: unknown) => {
+    if (typeof part !== 'string' || !isDeviceFile(part) || part === PENDING_FILE) return part
+    const address = toAddress(part)
+    lacksFile ||= !address
+    return address ?? null
+  }
+  return { text: JSON.stringify(value, replaceFile), lacksFile }
+}
+
+function replaceFiles(kept: Kept, toAddress: (file: string) => string | undefined): Kept {
+  const { text, lacksFile } = toJsonWithoutFiles(JSON.parse(kept.text), toAddress)
+  return { ...kept, text, lacksFile: kept.lacksFile || lacksFile }
+}
+/** Gives photos the addresses that they have since the start of the app. */
+const withKeptPhotos = (kept: Kept) => replaceFiles(kept, file => keptPhotos.get(findPhotoName(file) ?? ''))
+/** Leaves out everything but photos and texts. Returns an empty list if there was nothing else. */
+function toStored(kept: Kept): Kept[] {
+  const stored = replaceFiles(kept, file => (findPhotoName(file) ? file : undefined))
+  const isEmpty = stored.text === 'null'
+  return isEmpty ? [] : [stored]
 }
 
 /** Replaces what is stored for this member, and for nobody else. If the storage is full, the longest texts are left out. */
@@ -78,6 +104,20 @@ export function storeMemberTexts(member: string, kept: Kept[]): void {
   )
 }
 
+/** What this page has found in the storage, or has put there, as JSON. Anything else comes from other tabs of a browser. */
+let knownTexts: string[] = []
+const isKnown = (kept: Kept) => knownTexts.includes(JSON.stringify(kept))
+
+/** Adds what other tabs have stored, and leaves out what they have deleted, for example because it was sent there. */
+function mergeWithOtherTabs(kept: Kept[], stored: Kept[]): Kept[] {
+  const storedTexts = stored.map(text => JSON.stringify(text))
+  const own = kept.filter(text => !isKnown(text) || storedTexts.includes(JSON.stringify(text)))
+  const isOwn = ({ place, text }: Kept) => own.some(other => other.place === place && other.text === text)
+  const others = stored.filter(text => !isKnown(text) && !isOwn(text))
+  knownTexts = own.map(text => JSON.stringify(text))
+  return [...own, ...others]
+}
+
 let scope: EffectScope | undefined
 let isPageClosing = false
 let storeNow = () => {}
@@ -85,7 +125,10 @@ let storeNow = () => {}
 /** Restores what the current member had entered before, and stores what they enter. */
 export function startStoring({ replaceAll, read, countSent }: StoredSource): void {
   const member = String($viewer.get('iUserId') ?? '')
-  replaceAll(withoutExpired(readTextsByMember()[member]))
+  const readStored = () => withoutExpired(readTextsByMember()[member])
+  const stored = readStored()
+  knownTexts = stored.map(text => JSON.stringify(text))
+  replaceAll(stored.map(withKeptPhotos))
   let timer: ReturnType<typeof setTimeout> | undefined
   let deadline = 0
   // `read` is slow for long texts. So a letter only restarts the timer, and `read` runs once the member pauses.
@@ -98,8 +141,8 @@ export function startStoring({ replaceAll, read, countSent }: StoredSource): voi
     clearTimeout(timer)
     deadline = 0
     // Read even if nothing is stored now. Otherwise Vue wouldn't notice later changes.
-    const kept = read().flatMap(withoutFiles)
-    if (!isPageClosing) storeMemberTexts(member, kept)
+    const kept = read().flatMap(toStored)
+    if (!isPageClosing) storeMemberTexts(member, mergeWithOtherTabs(kept, readStored()))
   }
   scope?.stop()
   scope = effectScope(true)

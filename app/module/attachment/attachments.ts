@@ -11,6 +11,7 @@ import { SITE_MESSAGE } from '@/global/request/send'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { completeUrl } from '@/global/text/markup'
+import { PENDING_FILE } from '@/global/visit/nested-texts'
 import { findUpload } from '@/module/photo/find-uploaded'
 
 /** A photo, video, link or place that is added to a text. Links and videos have the fields that the site returns. */
@@ -60,12 +61,6 @@ interface PendingLookUp {
   lookUp: LookUp
   address: string
 }
-
-/**
- * Stands for the address of a photo that the member is still taking or choosing. It counts as a file. So if the app ends
- * meanwhile, an alert says that the photo is missing when the text is restored.
- */
-const PENDING_FILE = 'file://'
 
 /** Waits until the member has picked a file. If they have picked none, there is no attachment. */
 async function createFromFile(
@@ -148,7 +143,7 @@ export class Attachments extends BaseController {
    */
   restoreStored(stored?: Attachment | PendingLookUp): void {
     if (stored && 'lookUp' in stored) return void this.attach(this.loadPreview(stored.lookUp, stored.address))
-    // After a restart of the app, `sPath` is null, because no addresses of files are stored.
+    // After a restart of the app, `sPath` is null if its file is gone.
     const lacksFile = stored?.sPath === null || stored?.sPath === PENDING_FILE
     this.attachmentItem = lacksFile ? undefined : stored
     if (lacksFile) void this.attach(createFromFile('photo', claimRestoredJpeg()))

@@ -119,10 +119,10 @@ export class Pictures {
     this.removedUploads = []
   }
 
-  /** Restores the changes of a form that was closed. New pictures are missing if the app was restarted since. */
+  /** Restores the changes of a form that was closed. New pictures may be missing if the app was restarted since. */
   restoreStored([items, removedIds, savedForm]: [Picture[], Id[], typeof this.savedForm?]): void {
     this.savedForm = savedForm
-    // After a restart of the app, new pictures no longer have a `src`.
+    // New pictures whose files are gone no longer have a `src`.
     const usable = items.filter(item => !isAddedHere(item) || item.src)
     // `this.items` were loaded after the form had closed, so some of its last uploads may be among them.
     markArrivedUploads(usable, [...usable.map(({ id }) => id), ...removedIds], this.items)
@@ -130,10 +130,12 @@ export class Pictures {
       const index = this.items.findIndex(item => isSameId(item.id, id))
       if (index >= 0) this.remove(index)
     }
-    // No upload is shown as failed any more. But `interrupted` tells the next attempt that the picture may have arrived.
+    // No upload is shown as failed any more. But `interrupted` tells the next attempt that the picture may have arrived, also if
+    // the app has ended during the upload.
     for (const item of usable.filter(isUnsent)) {
-      const { src, about } = item
-      this.items.push({ src, about, state: mayHaveArrived(item) ? 'interrupted' : undefined })
+      const { src, about, state } = item
+      const isUnsure = mayHaveArrived(item) || state === 'sending'
+      this.items.push({ src, about, state: isUnsure ? 'interrupted' : undefined })
     }
   }
 

@@ -12,9 +12,6 @@ const LONGEST_WAIT = 3600_000
 /** Only this many of the `confirmedIds` are stored, the latest ones. */
 const MOST_STORED_IDS = 100
 
-/** Of each photo, only `file` is stored: the uploaded one. After a restart of the app, its `path` leads nowhere. */
-const toStored = (sent: Outgoing) => ({ ...sent, photos: sent.photos?.map(({ file }) => ({ file })) })
-
 /** Reads what older versions of the app have stored: a `status` in place of the state, and `after` only once it was sent. */
 function readOldState({ status, after }: Pick<Outgoing, 'status'> & { after?: number }): Outgoing['state'] {
   const wasSent = after !== undefined
@@ -50,7 +47,7 @@ export class Outbox {
     })
     keepInput({
       place: `${name} outbox`,
-      read: () => (this.all.length ? { all: this.all.map(toStored) } : undefined),
+      read: () => (this.all.length ? { all: this.all } : undefined),
       write: ({ all }: { all: Outgoing[] }) => all.forEach(stored => this.restore(toOutgoing(stored))),
     })
   }

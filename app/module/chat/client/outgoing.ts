@@ -4,8 +4,8 @@ import type { Id } from '@/global/request/values'
 export const UNTITLED = '[Untitled].jpg'
 
 export interface Photo {
-  /** Where the photo is on the device. */
-  path?: string
+  /** Where the photo is on the device. Null if the app was restarted since, and the photo is gone. */
+  path?: string | null
   /** The photo on the server, once it's uploaded. */
   file?: { id: Id; name?: string; type?: string }
 }
@@ -62,6 +62,6 @@ export class Outgoing {
 /** What the member has written, and to whom. */
 export type Written = Pick<Outgoing, 'partner' | 'name' | 'text' | 'sticker' | 'photos'>
 
-/** Counts the photos that weren't uploaded before the app was closed. Their files can't be found any more. */
+/** Counts the photos that weren't uploaded before the app was closed, and whose files are gone. */
 export const countLostPhotos = ({ photos = [] }: Outgoing): number =>
   photos.filter(({ path, file }) => !path && !file).length

@@ -256,7 +256,7 @@ it('sends emoticons, stickers and photos over a WebSocket, and shows old convers
   await photo.tap()
   await page.locator('.viewer img').waitFor()
 
-  // The phone ends the app during an upload. The app no longer has the photos then, so the member has to choose them again.
+  // The phone ends the app during an upload. The next start sends the photos.
   await page.goto('about:blank')
   await page.goto(address)
   await rows.last().waitFor()
@@ -264,7 +264,11 @@ it('sends emoticons, stickers and photos over a WebSocket, and shows old convers
   await choose()
   await expect.poll(() => site.asked('vtchat/upload').length).toBe(4)
   await page.reload()
+  await expect.poll(() => getSent().length).toBe(4)
+  // If the phone has deleted the photos of the first message, which was refused, the member has to choose them again.
+  await page.evaluate(() => caches.delete('picked-photos'))
+  await page.reload()
   await rows.last().getByText('2 photos not sent').waitFor()
   await choose('Choose again')
-  await expect.poll(() => getSent().length).toBe(4)
+  await expect.poll(() => getSent().length).toBe(5)
 })

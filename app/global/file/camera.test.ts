@@ -51,7 +51,7 @@ it.each(['ios', 'web'])('takes as many pictures as there is room for, on %s', as
 it('returns a small picture only after a large one that was picked before it', async () => {
   const answered: unknown[] = []
   for (const webPath of ['a-large-one', 'b']) vi.mocked(Camera.takePhoto).mockResolvedValueOnce({ webPath } as any)
-  await Promise.all([1, 2].map(async () => answered.push(await getPicture('CAMERA'))))
+  await Promise.all(['Logo', 'Cover'].map(async field => answered.push(await getPicture('CAMERA', field))))
   expect(answered).toEqual(['a-large-one.jpg', 'b.jpg'])
 })
 

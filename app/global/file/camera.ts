@@ -10,7 +10,7 @@ import {
 import { $site } from '@/settings/site'
 import { ignoreSecondTap } from '@/global/device/second-tap'
 import { claimRestoredPhoto, takeRecoverablePhoto } from '@/global/device/taken-photo'
-import { trackPickedPhoto } from '@/global/visit/picks'
+import { confirmNewPick, trackPickedPhoto } from '@/global/visit/picks'
 import { storeEntered } from '@/global/visit/stored-entered'
 import { type English, plural, t } from '@/global/language/language'
 import { $modal } from '@/global/dialog/modal'
@@ -36,17 +36,21 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
  * is open, the photo is restored to the field with this `fieldName`: see `claimRestoredJpeg`.
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
-  if (source === 'PHOTOLIBRARY') return (await pickPictures(1))[0]
-  const takePicture = () => (isAndroid() ? takeRecoverablePhoto(fieldName, takePhotoOnAndroid) : takePhoto())
-  return toSingleJpeg(await openPicker<Photo>(takePicture))
+  if (!(await confirmNewPick(fieldName))) return
+  const pick = source === 'CAMERA' ? takePicture(fieldName) : pickPictures(1)
+  const [picture] = (await trackPickedPhoto(pick, fieldName)) ?? []
+  return picture
 }
 
 /**
  * To be called when a field for pictures appears. If Android ended the app while the camera was open for this field, returns
  * the photo that the member has taken.
  */
-export const claimRestoredJpeg = (fieldName = ''): Promise<string | undefined> =>
-  toSingleJpeg(claimRestoredPhoto(fieldName))
+export async function claimRestoredJpeg(fieldName = ''): Promise<string | undefined> {
+  const photo = claimRestoredPhoto(fieldName)
+  const [picture] = (photo && (await trackPickedPhoto(toJpegs([photo]), fieldName))) ?? []
+  return picture
+}
 
 const isAndroid = () => Capacitor.getPlatform() === 'android'
 
@@ -57,6 +61,13 @@ const asJpeg = { quality: 90, width: size, height: size, resultType: CameraResul
 
 /** Uses an older function of the plug-in. With the newer one, the photo is lost if Android ends the app meanwhile. */
 const takePhotoOnAndroid = () => Camera.getPhoto({ ...asJpeg, source: CameraSource.Camera })
+
+/** Returns an empty list if the member has cancelled. */
+async function takePicture(fieldName: string): Promise<string[]> {
+  const open = () => (isAndroid() ? takeRecoverablePhoto(fieldName, takePhotoOnAndroid) : takePhoto())
+  const photo = await openPicker<Photo>(open)
+  return toJpegs(photo ? [photo] : [])
+}
 
 /**
  * Whether the browser can read photos in every format. Most of an iPhone's photos are HEIC. No browser on Android reads
@@ -93,19 +104,16 @@ async function pickJpegs(maxCount: number): Promise<Photo[]> {
 
 /** Asks whether to take a picture or to pick some from the library. Returns at most `maxCount` pictures. */
 export async function askForPictures(maxCount = 1, fieldName = ''): Promise<string[]> {
-  let pictures: string[] = []
-  const takePicture = async () => {
-    const picture = await getPicture('CAMERA', fieldName)
-    if (picture) pictures = [picture]
-  }
-  const selectPictures = async () => {
-    pictures = await pickPictures(maxCount)
+  if (!(await confirmNewPick(fieldName))) return []
+  let pictures: string[] | undefined
+  const pick = async (picking: Promise<string[]>) => {
+    pictures = await trackPickedPhoto(picking, fieldName)
   }
   await openSheet([
-    { text: 'Take Photo', run: takePicture },
-    { text: 'Select From Gallery', run: selectPictures },
+    { text: 'Take Photo', run: () => pick(takePicture(fieldName)) },
+    { text: 'Select From Gallery', run: () => pick(pickPictures(maxCount)) },
   ])
-  return limitPictures(pictures, maxCount)
+  return limitPictures(pictures ?? [], maxCount)
 }
 
 /** Leaves out the pictures after the first `maxCount`. If there are any, an alert says so. */
@@ -130,16 +138,17 @@ async function deleteVideoCopies() {
 if (Capacitor.getPlatform() === 'ios') deleteVideoCopies().catch(() => {})
 
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
-export async function pickVideo(): Promise<string | undefined> {
+export async function pickVideo(fieldName = ''): Promise<string | undefined> {
+  if (!(await confirmNewPick(fieldName))) return
   const openVideoLibrary = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
-  const picked = await openPicker(openVideoLibrary, 'This video can not be read')
+  const picked = await trackPickedPhoto(openPicker(openVideoLibrary, 'This video can not be read'), fieldName)
   const path = picked?.results[0]?.webPath
   // Android doesn't encode the file's name, so the address would end at a "#" in it.
   return path && isAndroid() ? encodeURI(path).replace(/[#?]/g, encodeURIComponent) : path
 }
 
 /** Reads a picked picture as a data URL, for requests that take it as one of their fields. */
-export const toDataUrl = (address: string): Promise<string> => trackPickedPhoto(readAsDataUrl(address))
+export const toDataUrl = (address: string): Promise<string | undefined> => trackPickedPhoto(readAsDataUrl(address))
 
 async function readAsDataUrl(address: string): Promise<string> {
   const file = await (await fetch(address)).blob()
@@ -179,7 +188,7 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
     storeEntered()
     // Ignores a second tap while the library opens. After a second call, the plug-in would never end the first one.
     ignoreSecondTap()
-    return await trackPickedPhoto(run())
+    return await run()
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
     console.info('No picture:', message)
@@ -191,17 +200,12 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
 
 let lastConversion: Promise<unknown> = Promise.resolve()
 
-/**
- * Converts pictures one after another, because each takes much of the phone's memory. It also keeps them in order: if the
- * member picks another picture for a field before the first is ready, the second one replaces the first.
- */
+/** Converts pictures one after another, because each takes much of the phone's memory. */
 function toJpegs(picked: Photo[]): Promise<string[]> {
-  const pictures = trackPickedPhoto(lastConversion.then(() => convertPictures(picked)))
+  const pictures = lastConversion.then(() => convertPictures(picked))
   lastConversion = pictures
   return pictures
 }
-
-const toSingleJpeg = async (photo?: Photo) => (await toJpegs(photo ? [photo] : []))[0]
 
 async function convertPictures(picked: Photo[]): Promise<string[]> {
   const pictures: string[] = []

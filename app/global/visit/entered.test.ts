@@ -114,7 +114,7 @@ it.each([
   const start = { text: '', photo: '' }
   const box = await open('/item/1', start)
   box.entered = { text: 'Tea', photo: '' }
-  void photo.then(path => (box.entered.photo = path))
+  void photo.then(path => (box.entered.photo = path!))
   await leave()
   close()
   vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true)

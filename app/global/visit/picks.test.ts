@@ -1,13 +1,41 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { NotSent } from '@/global/request/reply'
-import { trackPickedPhoto, waitForPickedPhotos } from './picks'
+import { $modal } from '@/global/dialog/modal'
+import { Cancelled } from '@/global/request/reply'
+import { confirmNewPick, isPhotoPending, trackPickedPhoto, waitForPickedPhotos, waitForQuickPhotos } from './picks'
 
-it('waits only once for a gallery that never answers, and no longer than a minute', async () => {
+it('sends nothing without a slow photo, unless the member wants that, because the gallery may never answer', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
+  const confirm = vi.spyOn($modal, 'confirm').mockResolvedValue(2)
+  const waitAMinute = async () => {
+    const outcome = waitForPickedPhotos().catch(error => error)
+    await vi.advanceTimersByTimeAsync(59_000)
+    expect(confirm).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(confirm).toHaveBeenCalledOnce()
+    confirm.mockClear()
+    return outcome
+  }
+  const photo = trackPickedPhoto(new Promise(() => {}))
+  for (let i = 0; i < 2; i++) expect(await waitAMinute()).toBeInstanceOf(Cancelled)
+  confirm.mockResolvedValue(1)
+  expect(await waitAMinute()).toBe(false)
+  expect(await photo).toBeUndefined()
+  expect(await waitForPickedPhotos()).toBe(true)
+
+  // Texts of other forms are put back after a minute, whatever the member decides.
   void trackPickedPhoto(new Promise(() => {}))
-  const ended = waitForPickedPhotos().catch(error => error)
+  void waitForQuickPhotos()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(await ended).toBeInstanceOf(NotSent)
-  await waitForPickedPhotos()
+  expect(isPhotoPending()).toBe(false)
+})
+
+it('lets the member pick again for a field whose last photo is still being read', async () => {
+  const ask = vi.spyOn($modal, 'ask').mockResolvedValue(false)
+  const photo = trackPickedPhoto(new Promise(() => {}), 'Logo')
+  expect([await confirmNewPick('Cover'), ask.mock.calls.length]).toEqual([true, 0])
+  expect([await confirmNewPick('Logo'), isPhotoPending('Logo')]).toEqual([false, true])
+  ask.mockResolvedValue(true)
+  expect([await confirmNewPick('Logo'), isPhotoPending('Logo')]).toEqual([true, false])
+  expect(await photo).toBeUndefined()
 })

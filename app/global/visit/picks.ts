@@ -1,37 +1,93 @@
 import { shallowReactive } from 'vue'
-import { NotSent } from '@/global/request/reply'
+import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
+import { Cancelled } from '@/global/request/reply'
 
-const picks = shallowReactive(new Set<Promise<unknown>>())
+interface Pick {
+  fieldName: string
+  /** Ends the pick as if the member had cancelled it. */
+  cancel: () => void
+}
 
-/** Registers a photo or video that is being picked or still loading, so that `waitForPickedPhotos` waits for it. */
-export function trackPickedPhoto<T>(pick: Promise<T>): Promise<T> {
-  picks.add(pick)
+/** The photos and videos that are being picked or read. */
+const picks = shallowReactive(new Map<Promise<unknown>, Pick>())
+
+/**
+ * Registers a photo or video that is being picked or still loading, so that `waitForPickedPhotos` waits for it. `fieldName`
+ * tells the fields of one screen apart. Resolves to undefined if the member no longer waits for the photo.
+ */
+export function trackPickedPhoto<T>(picking: Promise<T>, fieldName = ''): Promise<T | undefined> {
+  let cancel = () => {}
+  const cancelled = new Promise<undefined>(done => (cancel = () => done(undefined)))
+  const pick = Promise.race([picking, cancelled])
+  picks.set(pick, { fieldName, cancel })
   // The code that has asked for the photo needs a moment to put it into its field, or to begin converting it.
   const unregisterSoon = () => setTimeout(() => picks.delete(pick))
   pick.then(unregisterSoon, unregisterSoon)
   return pick
 }
 
-export const isPhotoPending = (): boolean => picks.size > 0
+const getPicks = (fieldName?: string) =>
+  [...picks].filter(([, pick]) => fieldName === undefined || pick.fieldName === fieldName)
+
+/** Whether a photo or video for this field, or for any, is being picked or read. */
+export const isPhotoPending = (fieldName?: string): boolean => getPicks(fieldName).length > 0
+
+function cancelPicks(fieldName?: string): void {
+  for (const [promise, pick] of getPicks(fieldName)) {
+    picks.delete(promise)
+    pick.cancel()
+  }
+}
+
+/**
+ * To be called before the member picks something for a field. If the last pick for it hasn't ended yet, asks whether to replace
+ * that one: they may have overlooked it, or the phone's gallery has closed without telling the app.
+ */
+export async function confirmNewPick(fieldName = ''): Promise<boolean> {
+  if (!isPhotoPending(fieldName)) return true
+  const isAgreed = await $modal.ask('What you have picked is still being read. Pick something else?')
+  if (isAgreed) cancelPicks(fieldName)
+  return isAgreed
+}
 
 /** The phone's gallery may close without telling the app, so nothing waits for a photo longer than this. */
 const LONGEST_PICK = 60_000
 
-/**
- * Waits until all photos and videos that the member has picked are in their fields. Call it in the `data` of an action,
- * before the form's values are read. If a photo takes longer than a minute, this throws, so the action isn't sent. The
- * next try no longer waits for that photo.
- */
-export async function waitForPickedPhotos(): Promise<void> {
-  while (isPhotoPending()) {
-    const waited = [...picks]
-    const timeout = new Promise<'timeout'>(done => setTimeout(done, LONGEST_PICK, 'timeout'))
-    const outcome = await Promise.race([Promise.allSettled(waited), timeout])
-    if (outcome === 'timeout') {
-      for (const pick of waited) picks.delete(pick)
-      throw new NotSent()
-    }
+async function endWithinMinute(pending: Promise<unknown>[]): Promise<boolean> {
+  const timeout = new Promise<false>(done => setTimeout(done, LONGEST_PICK, false))
+  const areInFields = async () => {
+    await Promise.allSettled(pending)
     // `trackPickedPhoto` removes a pick a moment after it has ended.
     await new Promise(done => setTimeout(done))
+    return true
+  }
+  return Promise.race([areInFields(), timeout])
+}
+
+/**
+ * Waits until all photos and videos that the member has picked are in their fields. Call it in the `data` of an action,
+ * before the form's values are read. If a photo takes longer than a minute, the member decides: either nothing is sent, and
+ * this throws, or the rest is sent without the photo, and this returns false.
+ */
+export async function waitForPickedPhotos(): Promise<boolean> {
+  while (isPhotoPending()) {
+    if (await endWithinMinute([...picks.keys()])) continue
+    const question = t(
+      'Your photo or video is still being read, so nothing has been sent yet. You can try again later.',
+    )
+    const button = await $modal.confirm(question, 'Confirm', ['Send without it', 'OK'])
+    if (button !== 1) throw new Cancelled()
+    cancelPicks()
+    return false
+  }
+  return true
+}
+
+/** Like `waitForPickedPhotos`, but after a minute, the app no longer takes photos into account that are still being read. */
+export async function waitForQuickPhotos(): Promise<void> {
+  while (isPhotoPending()) {
+    const pending = [...picks.keys()]
+    if (!(await endWithinMinute(pending))) for (const pick of pending) picks.delete(pick)
   }
 }

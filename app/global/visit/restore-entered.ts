@@ -4,7 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, ensurePlainText } from '@/global/text/markup'
 import { getNestedTexts, isDeviceFile, PENDING_FILE } from './nested-texts'
-import { waitForPickedPhotos, isPhotoPending } from './picks'
+import { isPhotoPending, waitForQuickPhotos } from './picks'
 import { sessionBegins } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { type Kept, startStoring, type StoredSource } from './stored-entered'
@@ -57,6 +57,8 @@ export interface InputSource {
   isEdit?: () => boolean
   /** Returns a text to quote in alerts about the content. Needed if the member may not see the input at that time. */
   getWords?: () => string
+  /** True if the input itself shows that a photo is missing after a restart of the app. Otherwise, an alert says so. */
+  showsLostFiles?: true
   /** Called once the next input with the same place has taken over the content, so this one needn't keep it any more. */
   onMoved?: () => void
 }
@@ -196,8 +198,8 @@ export class KeptInput {
     // stayed on the screen and entered something new.
     const isKept = !this.isDiscarded || !!this.content
     if (openInputs.delete(this) && isKept) closedInputs.add(this)
-    // While a photo is loading, nothing can be put back. `waitForPickedPhotos` gives up on a photo after a minute.
-    waitForPickedPhotos().catch(() => {})
+    // While a photo is loading, nothing can be put back. This ends that after a minute.
+    void waitForQuickPhotos()
   }
 
   /** Finds the closed input whose content can be put into this one now. */
@@ -227,7 +229,8 @@ export class KeptInput {
       content: isBeingSent ? undefined : { ...kept, text, lacksFile: kept.lacksFile || lacksFile },
     }
     if (closed.stored?.isOnItsWay) alertPossibleArrival(this.source)
-    if (lacksFile) void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
+    if (lacksFile && !this.source.showsLostFiles)
+      void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))
   }
 }
 

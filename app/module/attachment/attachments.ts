@@ -12,6 +12,7 @@ import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
 import { completeUrl } from '@/global/text/markup'
 import { PENDING_FILE } from '@/global/visit/nested-texts'
+import { confirmNewPick, waitForPickedPhotos } from '@/global/visit/picks'
 import { findUpload } from '@/module/photo/find-uploaded'
 
 /** A photo, video, link or place that is added to a text. Links and videos have the fields that the site returns. */
@@ -158,16 +159,20 @@ export class Attachments extends BaseController {
       )
     return isTaken
   }
-  /** Whether an attachment can be added. If not, `isAttached` shows why, but not while another one is being added. */
-  private canAdd(): boolean {
-    return !this.isProcessingAttach && !this.isAttached()
+  /**
+   * Whether an attachment can be added. If not, `isAttached` shows why. While a photo is being read, the member can pick another
+   * one.
+   */
+  private async canAdd(): Promise<boolean> {
+    if (this.pendingLookUp) return false
+    return this.isProcessingAttach ? confirmNewPick() : !this.isAttached()
   }
 
   async onAddPhoto(source: PictureSource): Promise<void> {
-    if (this.canAdd()) await this.attach(createFromFile('photo', getPicture(source)))
+    if (await this.canAdd()) await this.attach(createFromFile('photo', getPicture(source)))
   }
   async onAddVideoFromDevice(): Promise<void> {
-    if (this.canAdd()) await this.attach(createFromFile('video_upload', pickVideo()))
+    if (await this.canAdd()) await this.attach(createFromFile('video_upload', pickVideo()))
   }
 
   /** Adds an attachment once it's loaded or chosen. Returns false if it can't be loaded, or if nothing was chosen. */
@@ -176,20 +181,21 @@ export class Attachments extends BaseController {
     const added = await pendingItem
     // If a stored attachment was restored while this was waiting, that one stays.
     this.attachmentItem ??= added
-    this.pendingItem = undefined
+    // The member may have begun to add another one.
+    if (this.pendingItem === pendingItem) this.pendingItem = undefined
     return !!added
   }
 
   /** Asks where the video is: on the web or on the device. Only shows a message if there is an attachment already. */
   async onAddVideo(): Promise<void> {
-    if (!this.canAdd()) return
+    if (!(await this.canAdd())) return
     await openSheet([
       { text: 'Add From URL', run: () => this.attachByAddress('video') },
       { text: 'Upload From Device', run: this.onAddVideoFromDevice },
     ])
   }
   async onAddLink(): Promise<void> {
-    if (this.canAdd()) await this.attachByAddress('link')
+    if (await this.canAdd()) await this.attachByAddress('link')
   }
 
   private async attachByAddress(kind: LookUp): Promise<void> {
@@ -216,8 +222,11 @@ export class Attachments extends BaseController {
    * this throws, so that the text isn't sent without the attachment.
    */
   async ensureAttachmentReady(): Promise<void> {
-    if (!this.pendingItem) return
-    const added = await this.pendingItem
+    const { pendingItem } = this
+    if (!pendingItem) return
+    const isWanted = await waitForPickedPhotos()
+    if (!isWanted) return
+    const added = await pendingItem
     // No message is needed: the member has chosen nothing, or has already read that their link can't be found.
     if (!added) this.cancelAction()
   }

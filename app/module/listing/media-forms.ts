@@ -101,8 +101,8 @@ export function makeVideosEditor(id: string) {
       const sUrl = await askForVideoLink(t('Enter video URL'))
       if (sUrl) addVideo(sUrl, { sUrl, sVideoSource: 'url', type: getVideoHost(sUrl) })
     },
-    async addFile() {
-      const sPath = await pickVideo()
+    async addFile(fieldName?: string) {
+      const sPath = await pickVideo(fieldName)
       if (sPath) addVideo(sPath, { sPath, sVideoSource: 'device' })
     },
   }

@@ -1,7 +1,7 @@
 import { reactive, shallowReactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
-import { waitForPickedPhotos, isPhotoPending } from '@/global/visit/picks'
+import { isPhotoPending, waitForQuickPhotos } from '@/global/visit/picks'
 import { keepInput } from '@/global/visit/restore-entered'
 import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
@@ -47,6 +47,7 @@ export class Outbox {
     })
     keepInput({
       place: `${name} outbox`,
+      showsLostFiles: true,
       read: () => (this.all.length ? { all: this.all } : undefined),
       write: ({ all }: { all: Outgoing[] }) => all.forEach(stored => this.restore(toOutgoing(stored))),
     })
@@ -104,7 +105,7 @@ export class Outbox {
   }
   /** Waits until the photos that were picked before this text are in the outbox. Then moves the text behind them. */
   private async moveBehindPhotos(sent: Outgoing): Promise<void> {
-    await waitForPickedPhotos().catch(() => {})
+    await waitForQuickPhotos()
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 

@@ -2,6 +2,7 @@ import { BaseController } from '@/global/base/base-controller'
 import { getPicture } from '@/global/file/camera'
 import { t } from '@/global/language/language'
 import { keepEntered } from '@/global/visit/entered'
+import { confirmNewPick } from '@/global/visit/picks'
 import type { Reply } from '@/global/request/reply'
 import { sendFile } from '@/global/file/upload'
 import { $viewer } from '@/global/session/viewer'
@@ -18,7 +19,7 @@ export class EditPicture extends BaseController {
   iWidth = 0
   iHeight = 0
   sCoordinates = ''
-  isPicking = false
+  private picking?: Promise<string | undefined>
   private readonly entered = keepEntered({
     name: 'picture',
     read: () => this.imgSrc,
@@ -38,10 +39,12 @@ export class EditPicture extends BaseController {
   }
 
   async pickPicture(): Promise<void> {
-    if (this.isProcessing || this.isPicking) return
-    this.isPicking = true
-    const picture = await getPicture()
-    this.isPicking = false
+    if (this.isProcessing || !(await confirmNewPick())) return
+    const picking = getPicture()
+    this.picking = picking
+    const picture = await picking
+    // The member has begun to pick another picture.
+    if (this.picking !== picking) return
     if (picture) this.imgSrc = picture
     else if (!this.imgSrc) this.goBack()
   }

@@ -19,7 +19,7 @@ export default formScreen(({ sParentType = 'user', iParentId = $viewer.get('iUse
       name: 'sUrl',
       label: 'Select Video URL',
       kind: VideoSource,
-      inputProps: { icon: linkOutline, pick: askForVideoLink },
+      inputProps: { icon: linkOutline, pick: () => askForVideoLink() },
       validate: link => !link && 'Please select video',
       show: !sPath,
     },

@@ -38,6 +38,8 @@ export interface HttpSettings {
   /** Builds the URL, for requests to another part of the site than its API. */
   toUrl?: (api: Path) => string
   signal?: AbortSignal
+  /** The session that a change belongs to, if that isn't the current one. */
+  token?: string
 }
 
 export type UploadSettings = Pick<HttpSettings, 'kind' | 'replyNeeds'>
@@ -178,11 +180,15 @@ export const $http2 = {
   },
 
   async post<T = any>(api: Path, data?: Data, settings: HttpSettings = {}): Promise<T> {
-    const { kind = 'change', toUrl = $site.getApiUrl, signal, replyNeeds } = settings
+    const { kind = 'change', toUrl = $site.getApiUrl, signal, replyNeeds, token } = settings
     const body = resolveData(data)
-    const init = body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
+    const init = {
+      method: 'POST',
+      headers: { ...(token && { token }), ...(body && { 'Content-Type': 'application/json' }) },
+      ...(body && { body: JSON.stringify(body) }),
+    }
     if (kind === 'load') warnInSetup(api)
-    const requestText = () => fetchText(toUrl(api), { method: 'POST', ...init }, { kind, signal })
+    const requestText = () => fetchText(toUrl(api), init, { kind, signal })
     return runRequest(kind, requestText, replyNeeds)
   },
 

@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
-import { Capacitor } from '@capacitor/core'
+import { Capacitor, CapacitorCookies } from '@capacitor/core'
 import '@/global/ui/theme.css'
 import { listenToBackKey } from '@/global/navigation/back-key'
 import { hideSplash, setUpDevice } from '@/global/device/state'
@@ -14,7 +14,7 @@ import {
 } from '@/global/navigation/routes'
 import { applyStoredLanguage } from '@/global/session/chosen-language'
 import { $session, resumeStoredSession } from '@/global/session/session'
-import { endStoredSession } from '@/global/visit/end-session'
+import { endStoredSession, getEndedSessions } from '@/global/visit/end-session'
 import { loadKeptPhotos } from '@/global/visit/stored-entered'
 import { loadAllPackages, setPackageLoader } from '@/global/screens'
 import { keepFieldInSight } from '@/global/ui/form/field-in-sight'
@@ -36,8 +36,9 @@ async function applySiteStyle() {
   }
 }
 
-/** The next member on this phone must not find any pictures of the last one. */
-async function deleteCachedPictures() {
+/** The next member on this phone must not find any pictures of the last one, nor send their cookies. */
+async function removeTraces() {
+  CapacitorCookies.clearAllCookies().catch(console.warn)
   if ('caches' in globalThis) for (const name of await caches.keys()) void caches.delete(name)
 }
 
@@ -61,7 +62,8 @@ async function startApp() {
   if ($session.isOpen()) {
     await loadKeptPhotos()
     resumeStoredSession()
-  } else void deleteCachedPictures()
+  } else void removeTraces()
+  if (getEndedSessions().length) void import('@/global/visit/ended-sessions').then(({ endOnSite }) => endOnSite())
   if (startPath === '/app/goals') preloadPlanner(router.isReady())
   if (!$site.useLocalCss) await applySiteStyle()
   // The router opens this address when the app is mounted.

@@ -52,10 +52,15 @@ it('switches to another language at once, and keeps it after a restart', async (
   await title.waitFor()
 })
 
-it("deletes the account, and all data on the phone except other members' unsaved texts", async () => {
+it("deletes the account, and all data on the phone except other members' unsaved texts and read chats", async () => {
   const { page, site, go } = await openApp({ at: '#/app/settings' })
   const texts = { 1: [{ place: 'a', time: Date.now() }], 2: [{ place: 'b', time: Date.now() }] }
-  await page.evaluate(texts => localStorage.setItem('entered', JSON.stringify(texts)), texts)
+  const readChats = { chatRead2: '{"5":7}', vtchatRead12: '{"5":8}' }
+  await page.evaluate(stored => void Object.assign(localStorage, stored), {
+    entered: JSON.stringify(texts),
+    chatRead1: '{"5":9}',
+    ...readChats,
+  })
   await page.addInitScript(mockPhonePlugins)
   await page.reload()
   await go('#/app/settings/notification-email', () => page.getByRole('link', { name: 'Notification Alert' }).tap())
@@ -75,7 +80,7 @@ it("deletes the account, and all data on the phone except other members' unsaved
   await go('#/app/signin', () => page.getByRole('button', { name: 'OK' }).last().tap())
   expect(site.asked('user/deleteAccount')).toEqual([{ iUserId: 1 }])
   expect(site.asked('user/logout')).toEqual([])
-  const others = { entered: JSON.stringify({ 2: texts[2] }) }
+  const others = { entered: JSON.stringify({ 2: texts[2] }), ...readChats }
   expect(await page.evaluate(async () => [{ ...localStorage }, await caches.keys()])).toEqual([others, []])
   expect(await page.evaluate(() => window.phoneCalls.slice(-4))).toEqual([
     'createChannel',

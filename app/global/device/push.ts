@@ -1,13 +1,10 @@
 import { watch } from 'vue'
 import { Capacitor } from '@capacitor/core'
 import { PushNotifications } from '@capacitor/push-notifications'
-import { createEvent } from '@/global/events'
 import { t } from '@/global/language/language'
+import { newPush, type Push } from './new-push'
 import { device } from './state'
 import { storage } from './storage'
-
-/** The data of a push notification. `sType` names the screen, and the other fields hold its ids. */
-export type Push = Record<string, any>
 
 interface Listeners {
   /** The phone has registered for pushes. They are sent to its `sDeviceId`. */
@@ -15,9 +12,6 @@ interface Listeners {
   /** The member has tapped a push, which may have started the app. */
   tapped: (push: Push) => void
 }
-
-/** Emitted when a push arrives while the app is open, and when the member taps one that had arrived before. */
-export const newNotification = createEvent<Push>()
 
 const SILENT = 'disableNotificationSound'
 // Android's manifest names this channel as the default for pushes. While it doesn't exist, Android uses a channel of
@@ -59,9 +53,9 @@ export function listenToPushes({ registered, tapped }: Listeners): void {
     },
   )
   void PushNotifications.addListener('registrationError', ({ error }) => warn(error))
-  void PushNotifications.addListener('pushNotificationReceived', ({ data }) => newNotification.emit(data ?? {}))
+  void PushNotifications.addListener('pushNotificationReceived', ({ data }) => newPush.emit(data ?? {}))
   void PushNotifications.addListener('pushNotificationActionPerformed', ({ notification: { data = {} } }) => {
-    newNotification.emit(data)
+    newPush.emit(data)
     tapped(data)
   })
   // Creates the silent channel if it's missing.

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { screenCloses } from '@/global/visit/while-open'
 import { $coreSettings } from '@/global/session/core-settings'
 import { markAllOutdated } from '@/global/request/changes'
@@ -6,7 +7,7 @@ import { closeWebPage } from '@/global/device/browser'
 import { goToPage } from './navigation'
 import { router } from './router'
 import { $session, sessionBegins } from '@/global/session/session'
-import { listenToPushes, type Push, registerPushes } from '@/global/device/push'
+import type { Push } from '@/global/device/new-push'
 
 /** The last tapped push. Undefined once the member has moved on to another screen: then the push opens nothing. */
 let tappedPush: Push | undefined
@@ -38,11 +39,15 @@ async function loadPushAddress(push: Push): Promise<string | undefined> {
 }
 
 export function setUpPushes(): void {
-  listenToPushes({
-    registered: device => {
-      if ($session.isOpen()) void send('device/register', device, { kind: 'background' })
-    },
-    tapped: push => void $notification.gotoDetailPage(push),
-  })
-  sessionBegins.add(() => void registerPushes())
+  if (!Capacitor.isPluginAvailable('PushNotifications')) return
+  const loading = import('@/global/device/push')
+  void loading.then(({ listenToPushes }) =>
+    listenToPushes({
+      registered: device => {
+        if ($session.isOpen()) void send('device/register', device, { kind: 'background' })
+      },
+      tapped: push => void $notification.gotoDetailPage(push),
+    }),
+  )
+  sessionBegins.add(() => void loading.then(({ registerPushes }) => registerPushes()))
 }

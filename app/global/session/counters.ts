@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { $globalData } from './global-data'
 import { Pace } from '@/global/device/pace'
-import { newNotification } from '@/global/device/push'
+import { newPush } from '@/global/device/new-push'
 import { send } from '@/global/request/send'
 import { $session, sessionBegins } from './session'
 
@@ -52,7 +52,7 @@ export function keepCountersUpdated(): void {
     pace.scheduleNext()
   }, PERIOD)
   sessionBegins.add(() => pace.runNow())
-  newNotification.add(() => {
+  newPush.add(() => {
     if ($session.isOpen()) pace.runNow()
   })
 }

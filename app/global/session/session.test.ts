@@ -155,6 +155,6 @@ it('leaves nothing of a member behind', async () => {
 
   endSession('#/app/signup')
   expect(location.hash).toBe('#/app/signup')
-  expect(site.calls.at(-1)).toMatchObject({ api: 'user/logout', token: 'sample-token' })
-  expect({ ...localStorage }).toEqual({})
+  // Until the site has ended the session, too.
+  expect({ ...localStorage }).toEqual({ endedSessions: '["sample-token"]' })
 })

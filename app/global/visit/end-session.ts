@@ -1,13 +1,13 @@
-import { unregisterPushes } from '@/global/device/push'
 import { storage } from '@/global/device/storage'
-import { $http2, headers } from '@/global/request/http2'
+import { headers } from '@/global/request/http2'
 import { $session } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { storeEnteredNow, storeMemberTexts } from './stored-entered'
 
 /*
  * Ends the sessions of members. The app then starts again, so the next member finds nothing of the last one in its memory, and
- * nothing that was still running goes on in their name. Only what the phone has stored must be removed here.
+ * nothing that was still running goes on in their name. Only what the phone has stored must be removed here. After the new start,
+ * `ended-sessions.ts` also ends the session on the site.
  */
 
 /**
@@ -15,7 +15,18 @@ import { storeEnteredNow, storeMemberTexts } from './stored-entered'
  * "chatRead7" say which chat messages the member with this id has read.
  */
 const KEPT_KEYS =
-  /^(entered|lang|phrases|lastChat|css|cssBuildNumber|disableNotificationSound|device_height)$|VibrateStatus$|Read\d+$/
+  /^(entered|endedSessions|lang|phrases|lastChat|css|cssBuildNumber|disableNotificationSound|device_height)$|VibrateStatus$|Read\d+$/
+
+/**
+ * The storage key for the tokens of ended sessions, until the site has ended them, too. Nothing but the request for that uses
+ * them, so they can't sign anybody in again.
+ */
+const ENDED_SESSIONS = 'endedSessions'
+export const getEndedSessions = (): string[] => storage.getRecord<string[]>(ENDED_SESSIONS) ?? []
+export function setEndedSessions(tokens: string[]): void {
+  if (tokens.length) storage.setRecord(ENDED_SESSIONS, tokens)
+  else storage.remove(ENDED_SESSIONS)
+}
 
 /** Signs the member out, even if the server can't be reached, and starts the app again at `nextScreen`. */
 export function endSession(nextScreen: string): void {
@@ -25,28 +36,28 @@ export function endSession(nextScreen: string): void {
 
 /** Signs the member out without a restart. Only for the start of the app, when nothing of theirs has loaded yet. */
 export function endStoredSession(): void {
-  headers.token = $session.token()
-  if (!headers.token) return
-  $http2.post('user/logout').catch(() => {})
+  const token = $session.token()
+  if (!token) return
+  // If the storage is full, this makes room for the token.
   forgetSession()
+  setEndedSessions([...getEndedSessions(), token])
 }
 
 /** Removes what the phone has of the member, except for unsent texts. They are there again in the member's next session. */
 export function forgetSession(): void {
   storeEnteredNow()
-  void unregisterPushes()
   headers.token = ''
   $viewer.reset()
   storage.clear(KEPT_KEYS)
 }
 
 /**
- * Removes also the unsent texts of a member who has deleted their account, and the app's settings. The app must then start
- * again. Until then, what is still running can't store anything.
+ * Removes also the unsent texts of a member who has deleted their account, and the app's settings. Only what belongs to other
+ * members stays. The app must then start again. Until then, what is still running can't store anything.
  */
 export function forgetAccount(memberId: string): void {
   forgetSession()
-  storage.clear(/^entered$/)
+  storage.clear(new RegExp(`^(entered|endedSessions)$|Read(?!${memberId}$)\\d+$`))
   storeMemberTexts(memberId, [])
   storage.close()
 }

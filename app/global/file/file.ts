@@ -7,12 +7,20 @@ import { type Progress, runTransfer } from './transfer'
 export interface FileForm {
   fields: [name: string, value: string][]
   file: { field: string; path: string; name: string; type: string }
+  /** False if nobody sees the file until something else is sent, such as the text of a post. */
+  isChange: boolean
 }
 
 /** Uploads and downloads files. */
 export const $file = {
   /** Uploads one file from the device, with `params` as the other form fields. Returns the text of the response. */
-  upload(url: string, path: string, params: Record<string, unknown> = {}, type?: string): Promise<string> {
+  upload(
+    url: string,
+    path: string,
+    params: Record<string, unknown> = {},
+    type?: string,
+    isChange = true,
+  ): Promise<string> {
     const name = getFileName(path, type)
     const fields = { ...params, token: headers.token, sTitle: params.sTitle || name }
     const form: FileForm = {
@@ -20,6 +28,7 @@ export const $file = {
         .filter(([, value]) => !isMissing(value))
         .map(([key, value]) => [key, toFieldText(value)]),
       file: { field: type === 'video' ? 'video' : 'image', path, name, type: getMimetype(type) },
+      isChange,
     }
     const send = Capacitor.isNativePlatform() ? uploadOnPhone : uploadInBrowser
     return runTransfer('Uploading %s%, please wait ...', progress => send(encodeURI(url), form, progress))

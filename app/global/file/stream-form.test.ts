@@ -118,6 +118,13 @@ it('says that a cancelled upload may still arrive, and keeps its progress away f
     'Uploading 70%, please wait ...',
     'Uploading 71%, please wait ...',
   ])
+
+  // Nobody sees the photo of a post before the post itself is sent.
+  const upload = $http2.upload('photo/upload', '/3.jpg', {}, undefined, { kind: 'load' })
+  await expect.poll(() => begun).toHaveLength(3)
+  cancelTransfers()
+  await expect(upload).rejects.toThrow(Cancelled)
+  expect(toast).toHaveBeenCalledTimes(2)
   stop()
 })
 

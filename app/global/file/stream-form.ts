@@ -30,7 +30,7 @@ const cancelledUploads = new Set<RunningUpload>()
  * Uploads a form whose file may be too large for the phone's memory. So the form is written to a temporary file piece
  * by piece, and sent from there.
  *
- * An upload that has started can't be stopped. If the member cancels it, they read that it may still arrive. If they
+ * An upload that has started can't be stopped. If the member cancels a change, they read that it may still arrive. If they
  * send the same form again, this returns the response to the first upload, so that the form doesn't arrive twice. If
  * they cancel again, the next try starts a new upload, because the first one may be stuck.
  */
@@ -40,7 +40,7 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
   if (earlier) {
     cancelledUploads.delete(earlier)
     earlier.progress.show = show
-    toastOnCancel(signal)
+    toastOnCancel(form, signal)
     return earlier.response
   }
   const boundary = `form-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
@@ -52,7 +52,7 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
     const progress = { show }
     const response = uploadWrittenForm(url, path, boundary, (done, total) => progress.show(done, total))
     const upload: RunningUpload = { key, response, progress }
-    toastOnCancel(signal)
+    toastOnCancel(form, signal)
     signal.addEventListener('abort', () => cancelledUploads.add(upload))
     // After a failure, the next try must send the form anew.
     response.catch(() => cancelledUploads.delete(upload))
@@ -62,8 +62,11 @@ export async function streamForm(url: string, form: FileForm, { show, signal }: 
   }
 }
 
-const toastOnCancel = (signal: AbortSignal) =>
-  signal.addEventListener('abort', () => $modal.toast(t('It was already on its way, and may still arrive.')))
+/** A file that nobody will see, such as the photo of a post that isn't sent, may well arrive. */
+function toastOnCancel({ isChange }: FileForm, signal: AbortSignal) {
+  const text = t('It was already on its way, and may still arrive.')
+  if (isChange) signal.addEventListener('abort', () => $modal.toast(text))
+}
 
 /** Writes the form to a file piece by piece, and returns the address of that file. */
 async function writeForm(target: typeof folder, form: FileForm, boundary: string, signal: AbortSignal) {

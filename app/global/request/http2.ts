@@ -202,7 +202,8 @@ export const $http2 = {
   ): Promise<T> {
     const { $file } = await import('@/global/file/file')
     // Also detects the refusal of an upload that isn't a `change`.
-    const requestText = () => $file.upload($site.getApiUrl(api), path, params, type).catch(rethrowAsRefusal)
+    const requestText = () =>
+      $file.upload($site.getApiUrl(api), path, params, type, kind === 'change').catch(rethrowAsRefusal)
     return runRequest(kind, requestText, replyNeeds)
   },
 }

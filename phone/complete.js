@@ -24,15 +24,21 @@ function replaceInFile(path, old, by) {
   writeFileSync(path, readFileSync(path, 'utf8').replace(old, by))
 }
 
-// Android stores the link or push notification that started the app. Without the code in `onCreate`, the app would open it again
-// each time that the member returns after Android has ended the app. And when somebody unplugs their headphones, Android
-// expects the app to pause the music, which would otherwise go on aloud.
+// Android stores two things that would do harm when the member returns after Android has ended the app:
+//
+// - The link or push notification that started the app, which would open again.
+// - The photo that the member has picked in the gallery, if that was open. Android hands it over under the number of that
+//   gallery. The camera plug-in counts galleries from 0 again, and would crash or return the old photo as soon as it opens one with
+//   the same number. So the old photo is dropped before that.
+//
+// And when somebody unplugs their headphones, Android expects the app to pause the music, which would otherwise go on aloud.
 const activity = `import android.content.BroadcastReceiver;
 import android.content.Context;
 import android.content.Intent;
 import android.content.IntentFilter;
 import android.media.AudioManager;
 import android.os.Bundle;
+import androidx.activity.result.contract.ActivityResultContracts;
 import com.getcapacitor.BridgeActivity;
 
 public class MainActivity extends BridgeActivity {
@@ -49,6 +55,11 @@ public class MainActivity extends BridgeActivity {
         if (isOld || savedInstanceState != null) setIntent(new Intent());
         super.onCreate(savedInstanceState);
         registerReceiver(headphones, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
+        if (savedInstanceState == null) return;
+        for (int gallery = 0; gallery < 100; gallery++) {
+            String key = "cap_activity_rq#" + gallery;
+            getActivityResultRegistry().register(key, new ActivityResultContracts.StartActivityForResult(), result -> {});
+        }
     }
 
     @Override

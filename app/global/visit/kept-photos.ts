@@ -1,4 +1,4 @@
-import { keptPhotos } from './stored-entered'
+import { keptPhotos, readStoredTexts } from './stored-entered'
 
 /*
  * Keeps copies of the photos that the member has picked, until they are sent. Without them, the photos in an unfinished form
@@ -8,22 +8,27 @@ import { keptPhotos } from './stored-entered'
  * each start of the app.
  */
 
-const CACHE = 'picked-photos'
 const toCacheKey = (name: string) => `https://localhost/${encodeURIComponent(name)}`
+const toName = ({ url }: Request) => decodeURIComponent(new URL(url).pathname.slice(1))
 
-/** `name` is the end of the photo's address, from the "#" on. */
-export async function keepPhoto(name: string, photo: Blob): Promise<void> {
-  const cache = await caches.open(CACHE)
-  await cache.put(toCacheKey(name), new Response(photo))
-}
-
-/** Gives new addresses to the photos that are named in the `stored` texts, and deletes the copies of all others. */
-export async function loadPhotos(stored: string): Promise<void> {
-  const cache = await caches.open(CACHE)
+/** Gives new addresses to the photos of unfinished texts, and deletes all other copies from before the start of the app. */
+async function openCopies(): Promise<Cache> {
+  const texts = readStoredTexts()
+  const cache = await caches.open('picked-photos')
   for (const request of await cache.keys()) {
-    const name = decodeURIComponent(new URL(request.url).pathname.slice(1))
-    const copy = stored.includes(name) ? await cache.match(request) : undefined
+    const name = toName(request)
+    const copy = texts.includes(name) ? await cache.match(request) : undefined
     if (copy) keptPhotos.set(name, URL.createObjectURL(await copy.blob()) + name)
     else await cache.delete(request)
   }
+  return cache
+}
+
+export const copies = openCopies()
+copies.catch(console.warn)
+
+/** `name` is the end of the photo's address, from the "#" on. */
+export async function keepPhoto(name: string, photo: Blob): Promise<void> {
+  const cache = await copies
+  await cache.put(toCacheKey(name), new Response(photo))
 }

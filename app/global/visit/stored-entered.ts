@@ -51,12 +51,13 @@ const withoutExpired = (kept: unknown): Kept[] =>
  */
 export const keptPhotos = new Map<string, string>()
 
+/** Returns the texts of all members as JSON. */
+export const readStoredTexts = (): string => storage.get(STORED_KEY) ?? ''
+
 /** Loads these photos. To be called before the session begins that was open when the app was closed. */
 export async function loadKeptPhotos(): Promise<void> {
-  const stored = storage.get(STORED_KEY) ?? ''
-  if (!stored.includes('blob:')) return
-  const { loadPhotos } = await import('./kept-photos')
-  await loadPhotos(stored).catch(console.warn)
+  const needsPhotos = readStoredTexts().includes('blob:')
+  if (needsPhotos) await import('./kept-photos').then(({ copies }) => copies).catch(console.warn)
 }
 
 const findPhotoName = (file: string) => /^blob:.*(#.+)/.exec(file)?.[1]

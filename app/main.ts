@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import { IonicVue } from '@ionic/vue'
-import { Capacitor, CapacitorCookies } from '@capacitor/core'
+import { Capacitor } from '@capacitor/core'
 import '@/global/ui/theme.css'
 import { listenToBackKey } from '@/global/navigation/back-key'
 import { hideSplash, setUpDevice } from '@/global/device/state'
@@ -36,9 +36,8 @@ async function applySiteStyle() {
   }
 }
 
-/** The next member on this phone must not find any pictures of the last one, nor send their cookies. */
-async function removeTraces() {
-  CapacitorCookies.clearAllCookies().catch(console.warn)
+/** The next member on this phone must not find any pictures of the last one. */
+async function deleteCachedPictures() {
   if ('caches' in globalThis) for (const name of await caches.keys()) void caches.delete(name)
 }
 
@@ -62,7 +61,7 @@ async function startApp() {
   if ($session.isOpen()) {
     await loadKeptPhotos()
     resumeStoredSession()
-  } else void removeTraces()
+  } else void deleteCachedPictures()
   if (getEndedSessions().length) void import('@/global/visit/ended-sessions').then(({ endOnSite }) => endOnSite())
   if (startPath === '/app/goals') preloadPlanner(router.isReady())
   if (!$site.useLocalCss) await applySiteStyle()

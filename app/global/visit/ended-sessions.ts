@@ -1,3 +1,4 @@
+import { CapacitorCookies } from '@capacitor/core'
 import { Pace } from '@/global/device/pace'
 import { registerPushes, unregisterPushes } from '@/global/device/push'
 import { $http2 } from '@/global/request/http2'
@@ -10,9 +11,15 @@ import { getEndedSessions, setEndedSessions } from './end-session'
  * repeated until the site has answered, also after the next start of the app.
  */
 export function endOnSite(): void {
-  // On an iPhone, this also works without a connection.
-  if (!$session.isOpen()) void unregisterPushes()
   new Pace(endNextSession).runNow()
+  if (!$session.isOpen()) removeTraces()
+}
+
+/** Ends what the phone itself does for the last member. Without a connection, Android goes on receiving their pushes. */
+export function removeTraces(): void {
+  void unregisterPushes()
+  // The next member's requests must not carry them.
+  CapacitorCookies.clearAllCookies().catch(console.warn)
 }
 
 async function endNextSession(pace: Pace) {
@@ -25,7 +32,7 @@ async function endNextSession(pace: Pace) {
     return pace.scheduleRetry()
   }
   setEndedSessions(others)
-  // Android needs a connection to end its pushes. If somebody else has signed in meanwhile, the site may have ended theirs, too.
+  // Now there is a connection. If somebody else has signed in meanwhile, the site may have ended their pushes, too.
   void ($session.isOpen() ? registerPushes() : unregisterPushes())
   pace.runNow()
 }

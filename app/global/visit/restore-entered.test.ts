@@ -1,6 +1,7 @@
 import { effectScope, nextTick, reactive } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
+import { recoverPhoto } from '@/global/device/taken-photo'
 import { sessionBegins, startSession } from '@/global/session/session'
 import { forgetSession } from '@/global/visit/end-session'
 import { Form } from '@/global/base/form/form'
@@ -51,6 +52,12 @@ const hide = () => {
 /** Stands for the start of the app after the phone has ended it. */
 const restart = () => sessionBegins.emit()
 
+/** Stands for the photo that comes with the start if the phone has ended the app while its camera was open. */
+function restoreNewPhoto() {
+  localStorage.setItem('photoFor', JSON.stringify({ address: location.hash, name: 'Photo' }))
+  recoverPhoto({ pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath: '/new.jpg' } })
+}
+
 const all = { sTitle: 'For me', auth_view: 'owner', iCategory: 2, sPassword: '' }
 const nothing = { sTitle: '', auth_view: 'everyone', iCategory: 1 }
 
@@ -72,6 +79,10 @@ it.each([
   [
     'a form without its photo, and says so',
     { photoPath: 'blob:http://localhost/1', says: 'is missing', leave: storeEntered },
+  ],
+  [
+    'a form without its photo, and says so although the member has taken a new one',
+    { photoPath: 'blob:http://localhost/1', says: 'is missing', before: restoreNewPhoto },
   ],
 ] as [string, any][])('after the phone has ended the app, brings back %s', async (_what, row) => {
   const { options, categories, before, comes = all, sends, isLate, photoPath, says, isOnce, leave = hide } = row

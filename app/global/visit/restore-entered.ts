@@ -224,10 +224,7 @@ export class KeptInput {
     if (!tryWriteContent(this.source, kept)) return
     // The input may return the text in a slightly different form than it was kept.
     const text = JSON.stringify(this.source.read())
-    this.restored.value = {
-      text,
-      content: isBeingSent ? undefined : { ...kept, text, lacksFile: kept.lacksFile || lacksFile },
-    }
+    this.restored.value = { text, content: isBeingSent ? undefined : { ...kept, text } }
     if (closed.stored?.isOnItsWay) alertPossibleArrival(this.source)
     if (lacksFile && !this.source.showsLostFiles)
       void $modal.alert(t('What you entered is here again, but its photo or video is missing.'))

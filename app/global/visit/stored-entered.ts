@@ -44,6 +44,7 @@ const LONGEST_WAIT = 10_000
 const readTextsByMember = () => storage.getRecord<Record<string, unknown>>(STORED_KEY) ?? {}
 const withoutExpired = (kept: unknown): Kept[] =>
   Array.isArray(kept) ? kept.filter(({ time }: Kept) => Date.now() - time < MAX_AGE) : []
+const readMemberTexts = (member: string) => withoutExpired(readTextsByMember()[member])
 
 /**
  * The addresses of photos that were picked before the app was started, by the end of their old address, which stays the same:
@@ -109,14 +110,17 @@ export function storeMemberTexts(member: string, kept: Kept[]): void {
 let knownTexts: string[] = []
 const isKnown = (kept: Kept) => knownTexts.includes(JSON.stringify(kept))
 
-/** Adds what other tabs have stored, and leaves out what they have deleted, for example because it was sent there. */
-function mergeWithOtherTabs(kept: Kept[], stored: Kept[]): Kept[] {
-  const storedTexts = stored.map(text => JSON.stringify(text))
-  const own = kept.filter(text => !isKnown(text) || storedTexts.includes(JSON.stringify(text)))
+/** Replaces what this tab has stored for the member. What other tabs of a browser have stored since stays. */
+function storeTabTexts(member: string, kept: Kept[]): void {
+  const stored = readMemberTexts(member)
+  const storedJson = stored.map(text => JSON.stringify(text))
+  // Another tab has deleted this text, for example because the member has sent it there.
+  const isDeleted = (text: Kept) => isKnown(text) && !storedJson.includes(JSON.stringify(text))
+  const own = kept.filter(text => !isDeleted(text))
   const isOwn = ({ place, text }: Kept) => own.some(other => other.place === place && other.text === text)
   const others = stored.filter(text => !isKnown(text) && !isOwn(text))
   knownTexts = own.map(text => JSON.stringify(text))
-  return [...own, ...others]
+  storeMemberTexts(member, [...own, ...others])
 }
 
 let scope: EffectScope | undefined
@@ -126,8 +130,7 @@ let storeNow = () => {}
 /** Restores what the current member had entered before, and stores what they enter. */
 export function startStoring({ replaceAll, read, countSent }: StoredSource): void {
   const member = String($viewer.get('iUserId') ?? '')
-  const readStored = () => withoutExpired(readTextsByMember()[member])
-  const stored = readStored()
+  const stored = readMemberTexts(member)
   knownTexts = stored.map(text => JSON.stringify(text))
   replaceAll(stored.map(withKeptPhotos))
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -143,7 +146,7 @@ export function startStoring({ replaceAll, read, countSent }: StoredSource): voi
     deadline = 0
     // Read even if nothing is stored now. Otherwise Vue wouldn't notice later changes.
     const kept = read().flatMap(toStored)
-    if (!isPageClosing) storeMemberTexts(member, mergeWithOtherTabs(kept, readStored()))
+    if (!isPageClosing) storeTabTexts(member, kept)
   }
   scope?.stop()
   scope = effectScope(true)

@@ -140,3 +140,12 @@ test('keeps removed and added pictures after a reload, and removed ones also aft
   expect(getAddresses(next)).toEqual(['/2.jpg'])
   expect(next.toJSON()).toMatchObject([[{ id: 2 }], [1]])
 })
+
+test('does not upload a picture twice that has arrived just before the phone ended the app', async () => {
+  const upload = vi.fn(async (_src: string) => ({}))
+  const loadPictures = async () => [{ id: 5, src: '/5.jpg', title: '17.jpg' }]
+  const pictures = new Pictures({ upload, loadPictures })
+  pictures.restoreStored([[{ src: 'blob:a#/17.jpg', state: 'sending' }, { src: 'blob:a#/18.jpg' }], []])
+  await pictures.saveWithForm({})
+  expect(upload.mock.calls.map(([src]) => src)).toEqual(['blob:a#/18.jpg'])
+})

@@ -148,9 +148,8 @@ export async function pickVideo(fieldName = ''): Promise<string | undefined> {
 }
 
 /** Reads a picked picture as a data URL, for requests that take it as one of their fields. */
-export const toDataUrl = (address: string): Promise<string | undefined> => trackPickedPhoto(readAsDataUrl(address))
-
-async function readAsDataUrl(address: string): Promise<string> {
+export async function toDataUrl(address?: string): Promise<string | undefined> {
+  if (!address) return
   const file = await (await fetch(address)).blob()
   return new Promise((resolve, reject) => {
     const reader = new FileReader()

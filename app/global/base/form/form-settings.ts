@@ -45,7 +45,7 @@ export type FieldKind =
   | 'time'
   /** A `Place`. */
   | 'place'
-  /** The path of the picture on the device, or with `inputProps: { encoded: true }` a data URL with the picture itself. */
+  /** The path of the picture on the device. If the site expects the picture itself, `body` converts it with `toDataUrl`. */
   | 'picture'
   /** Any number of pictures. The value is an object of the class `Pictures`, which uploads them. */
   | 'pictures'
@@ -148,7 +148,7 @@ export interface FormSettings<N extends string = string> {
   /** Called before the form is sent, and awaited: an attachment may still be uploading, for example. */
   beforeSending?: (data: Values<NoInfer<N>>) => unknown
   /** Converts the values for the request. */
-  body?: (data: Values<NoInfer<N>>) => object
+  body?: (data: Values<NoInfer<N>>) => object | Promise<object>
   /** The field whose picture or video is uploaded with the request, if it has one. */
   file?: NoInfer<N>
   /** The field with the `Pictures` that are uploaded after that request. */

@@ -8,7 +8,6 @@ import FormFields from './form-fields.vue'
 const camera = vi.hoisted(() => ({
   askForPictures: vi.fn<() => Promise<string[]>>(),
   claimRestoredJpeg: async () => undefined,
-  toDataUrl: async (path: string) => `data:${path}`,
 }))
 vi.mock('@/global/file/camera', async load => ({ ...(await load<object>()), ...camera }))
 
@@ -87,7 +86,6 @@ it('says that a text has reached its limit, because browsers cut off the rest wi
 
 it.each<[Partial<Field>, before: unknown, picked: string[], after: unknown]>([
   [{ kind: 'picture' }, undefined, ['/lake.jpg'], '/lake.jpg'],
-  [{ kind: 'picture', inputProps: { encoded: true } }, undefined, ['/lake.jpg'], 'data:/lake.jpg'],
   [{ kind: 'picture' }, '', [], ''],
   [
     { kind: 'pictures' },

@@ -3,6 +3,8 @@ import { mockDialogs, mockSite } from '../../../../site/testing'
 import { router } from '@/global/navigation/router'
 import businessForm from './business-form'
 
+vi.mock('@/global/file/camera', () => ({ toDataUrl: async (path?: string) => path && `data:${path}` }))
+
 async function open(props: object) {
   const site = mockSite()
   const { alert } = mockDialogs()
@@ -23,13 +25,7 @@ it.each([
     'add',
     { sEmail: 'a@example.com', sWebAddress: 'http://example.com', sLocationAddress: 'Porto', sLat: 41.1, sLong: -8.6 },
   ],
-  [
-    'claim',
-    0,
-    { sProfilePhoto: 'data:image/jpeg;base64,AA==' },
-    'add_claim',
-    { sProfilePhoto: 'data:image/jpeg;base64,AA==' },
-  ],
+  ['claim', 0, { sProfilePhoto: 'blob:logo#/1.jpg' }, 'add_claim', { sProfilePhoto: 'data:blob:logo#/1.jpg' }],
 ])('adds a page (%s) with the form for the package %s', async (sPurpose, iPackageId, more, api, sent) => {
   const { site, form } = await open({ sPurpose, iPackageId: '2' })
   expect(site.asked('vtbusinesspages/form_add')).toEqual([{ iPackageId }])

@@ -1,6 +1,7 @@
 import { isSet, readInteger, readList, readText, readTexts } from '@/global/request/values'
 import type { Field, Values } from '@/global/base/form/form-settings'
 import type { English } from '@/global/language/language'
+import { toDataUrl } from '@/global/file/camera'
 import { completeUrl, toTypedText, unescapeHTML } from '@/global/text/markup'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { readPlace, toPlaceFields } from '@/global/base/form/place'
@@ -92,13 +93,17 @@ export default formScreen(({ iBusinessId, sPurpose, iPackageId }) => {
       getTextField('sWebAddress', 'Web address', { kind: 'web', show }),
       getTextField('sFacebook', 'Facebook', { half: true, show }),
       getTextField('sTwitter', 'Twitter', { half: true, show }),
-      { name: 'sProfilePhoto', label: 'Logo', kind: 'picture', inputProps: { encoded: true } },
+      { name: 'sProfilePhoto', label: 'Logo', kind: 'picture' },
     ],
     api: iBusinessId ? 'vtbusinesspages/edit' : addApi,
     // Done here and not in `body`, so that the member sees the completed address.
     beforeSending: data => {
       if (data.sWebAddress) data.sWebAddress = completeUrl(data.sWebAddress)
     },
-    body: ({ aLocation, ...data }) => ({ ...data, ...toPlaceFields(aLocation) }),
+    body: async ({ aLocation, sProfilePhoto, ...data }) => ({
+      ...data,
+      ...toPlaceFields(aLocation),
+      sProfilePhoto: await toDataUrl(sProfilePhoto),
+    }),
   }
 })

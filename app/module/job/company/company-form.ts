@@ -1,4 +1,5 @@
 import { readText } from '@/global/request/values'
+import { toDataUrl } from '@/global/file/camera'
 import { toAddress } from '@/global/navigation/address'
 import { completeUrl, toTypedText, unescapeHTML } from '@/global/text/markup'
 import { isEmail } from '@/global/text/validator'
@@ -81,15 +82,20 @@ export default formScreen(({ iCompanyId, isForJob }) => ({
     },
     { name: 'sContactFax', label: 'Fax', placeholder: 'Fax', kind: 'phone', half: true },
     { name: 'sAuthView', label: 'View Privacy', options: view_options, isPrivacy: true },
-    { name: 'sProfilePhoto', label: 'Profile Photo', kind: 'picture', inputProps: { encoded: true }, half: true },
-    { name: 'sCoverPhoto', label: 'Cover Photo', kind: 'picture', inputProps: { encoded: true }, half: true },
+    { name: 'sProfilePhoto', label: 'Profile Photo', kind: 'picture', half: true },
+    { name: 'sCoverPhoto', label: 'Cover Photo', kind: 'picture', half: true },
   ],
   api: iCompanyId ? 'vtjobposting/edit_company' : 'vtjobposting/add_company',
   // Done here and not in `body`, so that the member sees the completed address.
   beforeSending: company => {
     if (company.sWebsite) company.sWebsite = completeUrl(company.sWebsite)
   },
-  body: ({ place, ...company }) => ({ ...company, ...toPlaceFields(place) }),
+  body: async ({ place, sProfilePhoto, sCoverPhoto, ...company }) => ({
+    ...company,
+    ...toPlaceFields(place),
+    sProfilePhoto: await toDataUrl(sProfilePhoto),
+    sCoverPhoto: await toDataUrl(sCoverPhoto),
+  }),
   next: reply => {
     if (isForJob) return '#/app/vtjobposting_jobs/add'
     const id = iCompanyId || reply.iCompanyId

@@ -1,7 +1,14 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { $modal } from '@/global/dialog/modal'
 import { Cancelled } from '@/global/request/reply'
-import { confirmNewPick, isPhotoPending, trackPickedPhoto, waitForPickedPhotos, waitForQuickPhotos } from './picks'
+import {
+  confirmNewPick,
+  isPhotoExpected,
+  isPhotoPending,
+  trackPickedPhoto,
+  waitForExpectedPhotos,
+  waitForPickedPhotos,
+} from './picks'
 
 it('sends nothing without a slow photo, unless the member wants that, because the gallery may never answer', async () => {
   vi.useFakeTimers()
@@ -23,11 +30,12 @@ it('sends nothing without a slow photo, unless the member wants that, because th
   expect(await photo).toBeUndefined()
   expect(await waitForPickedPhotos()).toBe(true)
 
-  // Texts of other forms are put back after a minute, whatever the member decides.
+  // After a minute, the texts of other forms no longer wait. But the photo's own form still does.
   void trackPickedPhoto(new Promise(() => {}))
-  void waitForQuickPhotos()
+  void waitForExpectedPhotos()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(isPhotoPending()).toBe(false)
+  expect([isPhotoExpected(), isPhotoPending()]).toEqual([false, true])
+  expect(await waitAMinute()).toBe(false)
 })
 
 it('lets the member pick again for a field whose last photo is still being read', async () => {

@@ -7,6 +7,8 @@ interface Pick {
   fieldName: string
   /** Ends the pick as if the member had cancelled it. */
   cancel: () => void
+  /** Texts in other forms have waited for it for a minute, and no longer do. */
+  isLate?: true
 }
 
 /** The photos and videos that are being picked or read. */
@@ -84,10 +86,14 @@ export async function waitForPickedPhotos(): Promise<boolean> {
   return true
 }
 
-/** Like `waitForPickedPhotos`, but after a minute, the app no longer takes photos into account that are still being read. */
-export async function waitForQuickPhotos(): Promise<void> {
-  while (isPhotoPending()) {
-    const pending = [...picks.keys()]
-    if (!(await endWithinMinute(pending))) for (const pick of pending) picks.delete(pick)
+/** Whether a photo is being picked or read for which texts in other forms have to wait. They do that for a minute at most. */
+export const isPhotoExpected = (): boolean => [...picks.values()].some(({ isLate }) => !isLate)
+
+/** Waits until no photo `isPhotoExpected` any more. */
+export async function waitForExpectedPhotos(): Promise<void> {
+  while (isPhotoExpected()) {
+    const pending = [...picks]
+    if (await endWithinMinute(pending.map(([promise]) => promise))) continue
+    for (const [promise, pick] of pending) if (picks.has(promise)) picks.set(promise, { ...pick, isLate: true })
   }
 }

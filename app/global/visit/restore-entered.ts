@@ -4,7 +4,7 @@ import { $modal } from '@/global/dialog/modal'
 import { t } from '@/global/language/language'
 import { cutText, escapeHTML, ensurePlainText } from '@/global/text/markup'
 import { getNestedTexts, isDeviceFile, PENDING_FILE } from './nested-texts'
-import { isPhotoPending, waitForQuickPhotos } from './picks'
+import { isPhotoExpected, waitForExpectedPhotos } from './picks'
 import { sessionBegins } from '@/global/session/session'
 import { $viewer } from '@/global/session/viewer'
 import { type Kept, startStoring, type StoredSource } from './stored-entered'
@@ -84,7 +84,7 @@ const hasFile = ({ text }: Kept) => getNestedTexts(JSON.parse(text)).some(isDevi
 export function findRestorableInput(place: string): KeptInput | undefined {
   // Nothing is put back while a photo is loading. If the photo belongs to a closed input, the text would come back without
   // it. If it belongs to the open input, it would replace the photo that was put back.
-  if (isPhotoPending()) return
+  if (isPhotoExpected()) return
   return [...closedInputs].find(({ source, content, isOnItsWay }) => {
     if (source.place !== place || !content) return false
     if (!isOnItsWay) return true
@@ -199,7 +199,7 @@ export class KeptInput {
     const isKept = !this.isDiscarded || !!this.content
     if (openInputs.delete(this) && isKept) closedInputs.add(this)
     // While a photo is loading, nothing can be put back. This ends that after a minute.
-    void waitForQuickPhotos()
+    void waitForExpectedPhotos()
   }
 
   /** Finds the closed input whose content can be put into this one now. */
@@ -259,7 +259,7 @@ export const hasUnsavedFile = (): boolean => getAllInputs().some(({ content }) =
  * refuses returns to its text box.
  */
 function removeEmptyClosedInputs(): void {
-  if (isPhotoPending()) return
+  if (isPhotoExpected()) return
   for (const input of closedInputs) if (!input.content && !input.isOnItsWay) closedInputs.delete(input)
 }
 

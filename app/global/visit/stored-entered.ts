@@ -58,7 +58,11 @@ export const readStoredTexts = (): string => storage.get(STORED_KEY) ?? ''
 /** Loads these photos. To be called before the session begins that was open when the app was closed. */
 export async function loadKeptPhotos(): Promise<void> {
   const needsPhotos = readStoredTexts().includes('blob:')
-  if (needsPhotos) await import('./kept-photos').then(({ copies }) => copies).catch(console.warn)
+  if (!needsPhotos) return
+  const loading = import('./kept-photos').then(({ copies }) => copies).catch(console.warn)
+  // The app must start even if the phone doesn't answer.
+  const timeout = new Promise(done => setTimeout(done, 2000))
+  await Promise.race([loading, timeout])
 }
 
 const findPhotoName = (file: string) => /^blob:.*(#.+)/.exec(file)?.[1]

@@ -1,7 +1,7 @@
 import { reactive, shallowReactive } from 'vue'
 import { type Id, isSameId, readInteger } from '@/global/request/values'
 import { isRecent } from '@/global/device/clock'
-import { isPhotoPending, waitForQuickPhotos } from '@/global/visit/picks'
+import { isPhotoExpected, waitForExpectedPhotos } from '@/global/visit/picks'
 import { keepInput } from '@/global/visit/restore-entered'
 import { storeEntered } from '@/global/visit/stored-entered'
 import type { ChatClient } from './chat-client'
@@ -97,7 +97,7 @@ export class Outbox {
 
   /** Schedules a message to be sent after all earlier ones to the same partner. */
   private async enqueue(sent: Outgoing): Promise<void> {
-    if (!sent.photos && isPhotoPending()) await this.moveBehindPhotos(sent)
+    if (!sent.photos && isPhotoExpected()) await this.moveBehindPhotos(sent)
     const partner = String(sent.partner)
     const lastDelivery = this.pending.get(partner) ?? Promise.resolve()
     const delivery = lastDelivery.then(() => this.client.deliver(sent))
@@ -105,7 +105,7 @@ export class Outbox {
   }
   /** Waits until the photos that were picked before this text are in the outbox. Then moves the text behind them. */
   private async moveBehindPhotos(sent: Outgoing): Promise<void> {
-    await waitForQuickPhotos()
+    await waitForExpectedPhotos()
     this.all.push(...this.all.splice(this.all.indexOf(sent), 1))
   }
 

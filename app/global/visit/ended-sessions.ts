@@ -1,4 +1,4 @@
-import { CapacitorCookies } from '@capacitor/core'
+import { removeCookies } from '@/global/device/cookies'
 import { Pace } from '@/global/device/pace'
 import { registerPushes, unregisterPushes } from '@/global/device/push'
 import { $http2 } from '@/global/request/http2'
@@ -19,7 +19,7 @@ export function endOnSite(): void {
 export function removeTraces(): void {
   void unregisterPushes()
   // The next member's requests must not carry them.
-  CapacitorCookies.clearAllCookies().catch(console.warn)
+  removeCookies().catch(console.warn)
 }
 
 async function endNextSession(pace: Pace) {

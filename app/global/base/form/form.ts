@@ -286,7 +286,8 @@ export class Form<const N extends string = string> extends BaseController {
       await this.mergeNewestValues()
       savedData = { ...this.data }
       this.entered.markUnsure()
-      return request(body?.(savedData) ?? savedData)
+      const sent = await body?.(savedData)
+      return request(sent ?? savedData)
     }
     // "save" isn't sent: `request` calls the API itself.
     return this.send('save', completeData, {

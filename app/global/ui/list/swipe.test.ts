@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { Drag, completesSwipe, isAccidentalRepeat, recordSwipe } from './swipe'
+import { Drag, completesRowSwipe, completesSwipe, isAccidentalRepeat, recordSwipe } from './swipe'
 
 it.each([
   { name: 'a quarter of the screen', offset: 100, speed: 0, screen: 400, goes: false },
@@ -8,6 +8,17 @@ it.each([
   { name: 'a short throw', offset: 40, speed: 0.6, screen: 400, goes: true },
   { name: 'far, but on the way back', offset: 130, speed: -0.6, screen: 400, goes: false },
 ])('$name', ({ offset, speed, screen, goes }) => expect(completesSwipe(offset, speed, screen)).toBe(goes))
+
+it.each([
+  { name: 'a quarter of a phone', offset: 97, screen: 390, goes: false },
+  { name: 'more than a quarter of a phone', offset: 98, screen: 390, goes: true },
+  { name: 'until the mark is coloured on a tablet', offset: 91, screen: 1024, goes: true },
+  { name: 'not as far on a tablet', offset: 90, screen: 1024, goes: false },
+])('swipes a row $name', ({ offset, screen, goes }) => {
+  vi.stubGlobal('innerWidth', screen)
+  expect(completesRowSwipe(offset, 0)).toBe(goes)
+  vi.unstubAllGlobals()
+})
 
 // Moves as [x, y], 20 ms apart.
 it.each([

@@ -7,6 +7,8 @@ interface Point {
 
 /** In pixels: once a row has been dragged this far, the mark behind it takes on the colour of its action. */
 const FAR = 90
+/** In pixels: the width of the largest phones. */
+const LARGE_PHONE = 440
 /** In pixels: a shorter move is a tap with an unsteady finger. */
 const TREMBLE = 10
 /** In milliseconds: only the moves of this last moment count for the speed at which a row is let go. */
@@ -35,6 +37,13 @@ export const isAccidentalRepeat = (flick: Point): boolean =>
 /** Returns true if a row or menu that is let go would glide past a quarter of its way, which completes the swipe. */
 export const completesSwipe = (offset: number, speed: number, fullDistance: number): boolean =>
   offset + speed * GLIDE > fullDistance / 4
+
+/**
+ * Returns true if a row that is let go was swiped far enough: a quarter of a phone's screen. On a tablet, that would be half of
+ * the row, so there the row only has to go as far as its mark needs to take on its colour.
+ */
+export const completesRowSwipe = (offset: number, speed: number): boolean =>
+  completesSwipe(offset, speed, innerWidth > LARGE_PHONE ? FAR * 4 : innerWidth)
 
 /** Follows a finger that drags a row to the right. A move that starts in any other direction ends the drag. */
 export class Drag {

@@ -139,6 +139,8 @@ async function createModal(appWindow: AppWindow, kind: WindowKind): Promise<HTML
     canDismiss: async (_data, role) => role !== 'backdrop' || confirmDiscard(appWindow),
   })
   modal.append(appWindow.element)
+  // With it, the Tab key could only leave the window, but not come back.
+  modal.removeAttribute('tabindex')
   // The last modal has disabled it while fading out.
   appWindow.element.inert = false
   // By default, Ionic would remove the element once the modal has faded out. It may be in the next modal by then.

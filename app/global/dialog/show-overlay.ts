@@ -27,17 +27,19 @@ const layers = shallowReactive(new Set<Layer>())
 export const hasOverlay = (): boolean => layers.size > 0
 
 /**
- * Whether the screen must be hidden from screen readers, so that they stay in the layer above it. Not while that layer is
- * still loading: the focus is still on the screen then, and browsers ignore `aria-hidden` around the focused element.
+ * Whether the screen must be hidden from screen readers and the Tab key, so that they stay in the layer above it. Not while that
+ * layer is still loading: the focus is still on the screen then, and browsers ignore `aria-hidden` around the focused element.
  */
 export const isScreenCovered = (): boolean => [...layers].some(({ overlay }) => overlay)
 
-/** Hides all overlays except the topmost one from screen readers. */
-function updateAriaHidden() {
+/** Hides all overlays except the topmost one from screen readers and the Tab key. */
+function hideCoveredOverlays() {
   const overlays = [...layers].flatMap(({ overlay }) => overlay ?? [])
-  const top = overlays.pop()
-  for (const overlay of overlays) overlay.ariaHidden = 'true'
-  if (top) top.ariaHidden = null
+  const top = overlays.at(-1)
+  for (const overlay of overlays) {
+    overlay.ariaHidden = overlay === top ? null : 'true'
+    overlay.inert = overlay !== top
+  }
 }
 
 /** Closes the topmost layer, even if it's still loading. Returns false if there is none. */
@@ -87,10 +89,10 @@ function presentOverlay(layer: Layer, overlay: Overlay): void {
   ignoreSecondTap()
   void overlay.onWillDismiss().then(layer.close)
   restoreFocusAfter(overlay)
-  updateAriaHidden()
+  hideCoveredOverlays()
   void overlay.present().then(() => {
     // Ionic has just made this overlay visible to screen readers, even if it was closed or covered while it opened.
-    updateAriaHidden()
+    hideCoveredOverlays()
     if (!layers.has(layer)) overlay.ariaHidden = 'true'
     // In an alert with a text box, the member can start typing at once.
     else overlay.querySelector<HTMLElement>('.alert-input')?.focus()
@@ -109,7 +111,7 @@ export const showOverlay = <Answer>(
   new Promise((resolve, reject) => {
     const close = (answer?: Answer) => {
       if (!layers.delete(layer)) return
-      updateAriaHidden()
+      hideCoveredOverlays()
       ignoreSecondTap()
       if (layer.overlay) dismissOverlay(layer.overlay)
       resolve(answer)

@@ -1,3 +1,5 @@
+// Loaded with the packages, because nobody scrolls by keyboard before the first screen is there.
+import '@/global/visit/scroll-keys'
 import activity from './activity/main'
 import article from './article/main'
 import blog from './blog/main'

@@ -4,12 +4,15 @@ import { cancelTransfers, runningTransfers } from '@/global/file/running-transfe
 import { $menu } from './menu'
 
 /** What the open screen can do at the phone's back key. */
-const screenHandlers = new Set<{ isOn: () => unknown; run: () => void }>()
+const screenHandlers = new Set<{ isOn: () => unknown; run: () => void; isPanel: boolean }>()
 
-/** While `isOn` returns true, the phone's back key and the browser's back button run a function on this screen instead. */
-export const onBackKey = (isOn: () => unknown, run: () => void): void =>
+/**
+ * While `isOn` returns true, the phone's back key and the browser's back button run a function on this screen instead. If the
+ * function closes a panel, Escape runs it, too.
+ */
+export const onBackKey = (isOn: () => unknown, run: () => void, isPanel = true): void =>
   whileScreenOpen(() => {
-    const handler = { isOn, run }
+    const handler = { isOn, run, isPanel }
     screenHandlers.add(handler)
     return () => screenHandlers.delete(handler)
   })
@@ -18,8 +21,8 @@ export const onBackKey = (isOn: () => unknown, run: () => void): void =>
  * Closes what lies on top, or lets the open screen handle the way back. Returns false if there is nothing to do but to leave
  * the screen.
  */
-export function goBackOnScreen(): boolean {
-  const screenHandler = [...screenHandlers].find(({ isOn }) => isOn())
+export function goBackOnScreen(isEscape = false): boolean {
+  const screenHandler = [...screenHandlers].find(({ isOn, isPanel }) => isOn() && (isPanel || !isEscape))
   if (runningTransfers.size) cancelTransfers()
   // For example of a video.
   else if (document.fullscreenElement) void document.exitFullscreen()
@@ -31,9 +34,9 @@ export function goBackOnScreen(): boolean {
 }
 
 /**
- * Handles the phone's back key, which closes the topmost window or goes back, and Escape, which only closes windows.
- * Ionic's own handling would miss windows that are still loading and, on a slow phone, the key itself in the first
- * seconds.
+ * Handles the phone's back key, which closes the topmost window or goes back, and Escape, which only closes windows, menus
+ * and panels. Ionic's own handling would miss windows that are still loading and, on a slow phone, the key itself in the
+ * first seconds.
  */
 export function listenToBackKey(leaveScreen: () => void): void {
   const closeOnEscape = (event: KeyboardEvent) => {
@@ -42,7 +45,7 @@ export function listenToBackKey(leaveScreen: () => void): void {
     // event, which then has the key code 229.
     const endsWord = event.isComposing || event.keyCode === 229
     // Menus and Ionic's windows listen to this key, too.
-    if (endsWord || closeTopOverlay()) event.stopPropagation()
+    if (endsWord || goBackOnScreen(true)) event.stopPropagation()
   }
   document.addEventListener('backbutton', () => goBackOnScreen() || leaveScreen())
   addEventListener('keydown', closeOnEscape, true)

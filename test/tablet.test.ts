@@ -55,3 +55,43 @@ it('has no buttons in the area beside the camera of a phone in landscape format'
   await page.getByRole('tab', { name: 'Sticker' }).waitFor()
   expect(await lookAtSides()).toEqual(clear)
 })
+
+it.each([
+  ['the quick links', '#/app/goals', 'Quick links', 'My Goals'],
+  ['a calendar', '#/app/events/add', /Start Date/, 'Next month'],
+])('leads the Tab key in circles through %s, and closes them with Escape', async (_name, at, button, inside) => {
+  const { page } = await openApp({ at })
+  await page.getByRole('button', { name: button }).press('Enter')
+  const part = page.getByRole('button', { name: inside })
+  // Waits until it has stopped moving.
+  await part.tap({ trial: true })
+  const pressTab = async () => {
+    await page.keyboard.press('Tab')
+    return page.evaluate(() => {
+      const focused = document.activeElement!
+      const { x, y, width, height } = focused.getBoundingClientRect()
+      const isInSight = focused.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+      return { name: focused.ariaLabel || focused.textContent, isInSight }
+    })
+  }
+  const firstRound = []
+  const secondRound = []
+  for (let i = 0; i < 20; i++) firstRound.push(await pressTab())
+  for (let i = 0; i < 20; i++) secondRound.push(await pressTab())
+  expect(firstRound.filter(({ isInSight }) => !isInSight)).toEqual([])
+  expect(new Set(secondRound.map(({ name }) => name))).toEqual(new Set(firstRound.map(({ name }) => name)))
+  await page.keyboard.press('Escape')
+  await part.waitFor({ state: 'detached' })
+})
+
+it('scrolls a new screen with the keyboard, although the title in the bar has the focus', async () => {
+  const { page, go } = await openApp({ at: '#/app/goals' })
+  await go('#/app/blogs')
+  const row = page.getByRole('listitem').first()
+  const getY = async () => (await row.boundingBox())!.y
+  const start = await getY()
+  await page.keyboard.press('PageDown')
+  await expect.poll(getY).toBeLessThan(start)
+  await page.keyboard.press('Home')
+  await expect.poll(getY).toBe(start)
+})

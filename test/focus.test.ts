@@ -79,6 +79,13 @@ it('guides screen readers: only the topmost window is readable, and the focus mo
   await press('button', 'Cancel')
   await page.locator('.screen :focus[aria-label="Actions"]').waitFor()
 
+  // The button "Delete" disappears as soon as it's pressed.
+  await go('#/app/discussion/user/901/goal_team')
+  await press('button', 'More')
+  await press('button', 'Delete')
+  await press('button', 'Cancel')
+  await page.locator('.screen :focus[aria-label="More"]').waitFor()
+
   await go('#/app/goal/habits')
   await press('button', /Read before/)
   // On an iPhone, a tapped button doesn't get the focus.

@@ -12,7 +12,8 @@ import { screenCloses, whileScreenOpen } from './while-open'
 
 export const BOXES = 'input, textarea, .rich-box'
 const OVERLAYS = ':is(ion-modal, ion-alert, ion-action-sheet)'
-const PLACES = `.screen, ion-app > .menu.shown, ${OVERLAYS}:not([aria-hidden])`
+/** Where the focus can be. A window that isn't open yet has the class `overlay-hidden`. */
+const PLACES = `.screen, ion-app > .menu.shown, ${OVERLAYS}:not([aria-hidden], .overlay-hidden)`
 /** False for an element that was removed, or is in a window that is fading out. */
 const isStillShown = (element: Element) => element.isConnected && !element.closest(`${OVERLAYS}[aria-hidden]`)
 
@@ -115,8 +116,9 @@ addEventListener('focusout', ({ target }) => {
   const restoreFocus = saveFocus(element)
   // An element that was only disabled, such as a busy button, is still watched, because it may be removed afterwards.
   if (!isDisabled) watcher?.disconnect()
-  // The element may lose the focus because a tap has removed it, for example with its row.
-  setTimeout(() => {
+  // The element may lose the focus because a tap has removed it, for example with its row. This doesn't wait longer, because the
+  // tap may also open a window, which later returns the focus to where it is now.
+  queueMicrotask(() => {
     if (!element.isConnected) restoreFocus()
   })
 })

@@ -8,7 +8,7 @@ interface Point {
 /** In pixels: once a row has been dragged this far, the mark behind it takes on the colour of its action. */
 const FAR = 90
 /** In pixels: the width of the largest phones. */
-const LARGE_PHONE = 440
+export const LARGE_PHONE = 440
 /** In pixels: a shorter move is a tap with an unsteady finger. */
 const TREMBLE = 10
 /** In milliseconds: only the moves of this last moment count for the speed at which a row is let go. */

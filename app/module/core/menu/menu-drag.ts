@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { hasOverlay } from '@/global/dialog/show-overlay'
 import { $menu, EDGE, type Side } from '@/global/navigation/menu'
-import { Drag, completesSwipe, preventSidewaysFling } from '@/global/ui/list/swipe'
+import { Drag, LARGE_PHONE, completesSwipe, preventSidewaysFling } from '@/global/ui/list/swipe'
 
 /**
  * Lets the member open a menu by dragging it from the edge of the screen, and close it by dragging it back. Returns how
@@ -70,7 +70,9 @@ export function useMenuDrag(side: Side, getWidth: () => number) {
   }
 
   function endDrag(event: TouchEvent) {
-    if (drag?.isHeld && completesSwipe(drag.offset, drag.getSpeed(event.timeStamp), getWidth())) $menu.toggle(side)
+    // On a tablet, the right menu is much wider, but a swipe of the same length opens it.
+    const width = Math.min(getWidth(), LARGE_PHONE)
+    if (drag?.isHeld && completesSwipe(drag.offset, drag.getSpeed(event.timeStamp), width)) $menu.toggle(side)
     resetDrag()
   }
 

@@ -139,7 +139,7 @@ async function createModal(appWindow: AppWindow, kind: WindowKind): Promise<HTML
     canDismiss: async (_data, role) => role !== 'backdrop' || confirmDiscard(appWindow),
   })
   modal.append(appWindow.element)
-  // With it, the Tab key could only leave the window, but not come back.
+  // Ionic's `tabindex` would keep the Tab key from coming back to the window after its last button.
   modal.removeAttribute('tabindex')
   // The last modal has disabled it while fading out.
   appWindow.element.inert = false

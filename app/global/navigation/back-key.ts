@@ -4,15 +4,15 @@ import { cancelTransfers, runningTransfers } from '@/global/file/running-transfe
 import { $menu } from './menu'
 
 /** What the open screen can do at the phone's back key. */
-const screenHandlers = new Set<{ isOn: () => unknown; run: () => void; isPanel: boolean }>()
+const screenHandlers = new Set<{ isOn: () => unknown; run: () => void; onEscape: boolean }>()
 
 /**
- * While `isOn` returns true, the phone's back key and the browser's back button run a function on this screen instead. If the
- * function closes a panel, Escape runs it, too.
+ * While `isOn` returns true, the phone's back key and the browser's back button run a function on this screen instead, such as
+ * one that closes a panel. So does Escape, unless `onEscape` is false.
  */
-export const onBackKey = (isOn: () => unknown, run: () => void, isPanel = true): void =>
+export const onBackKey = (isOn: () => unknown, run: () => void, { onEscape = true } = {}): void =>
   whileScreenOpen(() => {
-    const handler = { isOn, run, isPanel }
+    const handler = { isOn, run, onEscape }
     screenHandlers.add(handler)
     return () => screenHandlers.delete(handler)
   })
@@ -21,8 +21,8 @@ export const onBackKey = (isOn: () => unknown, run: () => void, isPanel = true):
  * Closes what lies on top, or lets the open screen handle the way back. Returns false if there is nothing to do but to leave
  * the screen.
  */
-export function goBackOnScreen(isEscape = false): boolean {
-  const screenHandler = [...screenHandlers].find(({ isOn, isPanel }) => isOn() && (isPanel || !isEscape))
+export function goBackOnScreen(key: 'back' | 'Escape' = 'back'): boolean {
+  const screenHandler = [...screenHandlers].find(({ isOn, onEscape }) => isOn() && (onEscape || key === 'back'))
   if (runningTransfers.size) cancelTransfers()
   // For example of a video.
   else if (document.fullscreenElement) void document.exitFullscreen()
@@ -45,7 +45,7 @@ export function listenToBackKey(leaveScreen: () => void): void {
     // event, which then has the key code 229.
     const endsWord = event.isComposing || event.keyCode === 229
     // Menus and Ionic's windows listen to this key, too.
-    if (endsWord || goBackOnScreen(true)) event.stopPropagation()
+    if (endsWord || goBackOnScreen('Escape')) event.stopPropagation()
   }
   document.addEventListener('backbutton', () => goBackOnScreen() || leaveScreen())
   addEventListener('keydown', closeOnEscape, true)

@@ -34,8 +34,10 @@ function findScrollArea(focused: Element): Element | undefined {
 
 /** Whether the key does something else, such as moving the cursor in a text box, or pressing a button. */
 function hasOtherUse({ target, key, ctrlKey, metaKey, altKey, defaultPrevented }: KeyboardEvent): boolean {
-  const users = key === ' ' ? 'button, input, textarea, select, .rich-box' : 'input, textarea, select, .rich-box'
-  return defaultPrevented || ctrlKey || metaKey || altKey || (target as Element).matches(users)
+  const focused = target as Element
+  const pressesButton = key === ' ' && focused.matches('button')
+  const isForField = focused.matches('input, textarea, select, .rich-box')
+  return pressesButton || isForField || ctrlKey || metaKey || altKey || defaultPrevented
 }
 
 addEventListener('keydown', event => {

@@ -78,7 +78,7 @@ export class GoalAdd extends BaseController {
 
   constructor() {
     super()
-    onBackKey(() => this.previousStep, this.stepBack, false)
+    onBackKey(() => this.previousStep, this.stepBack, { onEscape: false })
     const { own, team, ownMaker, teamMaker } = this
     keepEntered({
       name: 'goal',

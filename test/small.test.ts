@@ -90,6 +90,12 @@ it('has room for long words, such as German ones, on a small phone with large te
   const heading = page.getByRole('heading', { name: /partnerschaften/ })
   // Not at once, because a new screen slides in from the right.
   await expect.poll(() => heading.evaluate(element => element.getBoundingClientRect().right)).toBeLessThan(360)
+
+  // A title that isn't cut stays beside the buttons, even if letters reach beyond their line, as in some phones' fonts.
+  await page.addStyleTag({ content: 'h1 { line-height: 1 !important }' })
+  await go('#/app/friends')
+  await page.getByText('Marco Bellini').waitFor()
+  expect((await page.getByRole('heading', { name: 'Friends' }).boundingBox())!.y).toBeLessThan(30)
 })
 
 it('keeps the written text in sight above the keyboard of a small phone', async () => {

@@ -106,6 +106,11 @@ it('guides screen readers: only the topmost window is readable, and the focus mo
   await press('switch', 'Share this goal with Ana')
   await page.getByRole('switch', { name: 'Share this goal with Ana' }).and(page.locator(':focus')).waitFor()
 
+  // The next genre takes the place of the first one.
+  await go('#/app/vtmusic_song/2/edit')
+  await press('button', 'Remove R&B')
+  await page.getByRole('button', { name: 'Remove Rock & roll' }).and(page.locator(':focus')).waitFor()
+
   await go('#/app/photos')
   await press('button', 'Just before the rain')
   await page.getByRole('dialog', { name: 'Photo' }).waitFor()

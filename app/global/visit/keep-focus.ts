@@ -47,11 +47,11 @@ function findFocusCandidates(element: Element | null): HTMLElement[] {
 
 /** Returns what can get the focus in a candidate: the candidate itself if it's a link or a button, or the first one in it. */
 function findLinkOrButton(candidate: HTMLElement): HTMLElement | null {
-  if (candidate.matches('a, button')) return candidate
+  if (candidate.matches('a, button:enabled')) return candidate
   // If the candidate has the whole content of a screen or window, the title there gets the focus, and not the first button.
   if (candidate.matches(':has(ion-content)')) return null
   // Links with a `tabindex` are pictures beside a link that leads to the same place.
-  return candidate.querySelector<HTMLElement>(':is(a, button):not([tabindex])')
+  return candidate.querySelector<HTMLElement>(':is(a, button:enabled):not([tabindex])')
 }
 
 /**

@@ -83,11 +83,14 @@ it.each([
   vi.spyOn($history, 'back').mockReturnValue()
   let fail = () => {}
   const request = vi.fn(() => new Promise((_, reject) => (fail = () => reject(error))))
-  void new Loader(api, {}, { request })
+  const scope = effectScope()
+  scope.run(() => new Loader(api, {}, { request }))
   for (device.isInBackground of [true, false]) await nextTick()
   fail()
   await new Promise(done => setTimeout(done, 20))
   expect(request).toHaveBeenCalledTimes(times)
+  scope.stop()
+  fail()
   vi.restoreAllMocks()
 })
 
@@ -218,6 +221,43 @@ it.each([
   site.always = undefined
   expect(await countRequestsAfter(4)).toBe(7)
   expect(recovering.hasLoadFailed).toBe(false)
+})
+
+it.each([
+  ['goes back once', true, 1],
+  ['offers “Try again”', false, 0],
+])(
+  '%s if the server refuses what was lost before, and does not ask it again and again',
+  async (_what, hasPrev, times) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    mockDialogs()
+    vi.spyOn($history, 'hasPrev').mockReturnValue(hasPrev)
+    const back = vi.spyOn($history, 'back').mockReturnValue()
+    const errors = [new HttpError()]
+    const request = vi.fn(async () => {
+      await new Promise(done => setTimeout(done, 100))
+      throw errors.pop() ?? new Refusal()
+    })
+    const loader = new Loader(api, {}, { request })
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect([request.mock.calls.length, back.mock.calls.length, loader.hasLoadFailed]).toEqual([2, times, !hasPrev])
+    vi.restoreAllMocks()
+  },
+)
+
+it('tells only once that the server can not be reached while a weak network comes and goes', async () => {
+  const site = mockSite()
+  const { alert } = mockDialogs()
+  onTestFinished(() => void (device.network = undefined))
+  site.always = 'lose'
+  const unreachableText = 'Can not load emoticons from server'
+  const loader = new Loader(api, {}, { unreachableText })
+  for (device.network of ['wifi', '', 'wifi', 'cellular']) await new Promise(done => setTimeout(done, 10))
+  expect(alert.mock.calls.filter(([text]) => text === unreachableText)).toHaveLength(1)
+  site.always = undefined
+  device.network = 'wifi'
+  await expect.poll(() => loader.isReady).toBe(true)
 })
 
 it('sends only one request at a time when a screen with many parts tries again', async () => {

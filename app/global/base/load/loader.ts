@@ -84,10 +84,11 @@ export class Loader<T = Reply> extends BaseController {
     // Called when the member comes back to the screen or the app, and when the network is back.
     onAnyReturn(async wasOffline => {
       if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
-      if (!this.pending) return this.load()
+      if (!this.pending && !this.lacksResponse) return this.load()
       // The pending request may have failed while the phone slept. Then it's sent again.
       await this.pending
-      if (this.hasLoadFailed) await this.load()
+      // Unlike `load`, this doesn't repeat the alert each time that a weak network comes and goes.
+      if (this.lacksResponse) await this.autoReload.reloadIfOld(true)
     })
     const reload = () => {
       if (this.isReady) void this.reloadIfOutdated()
@@ -102,6 +103,11 @@ export class Loader<T = Reply> extends BaseController {
 
   get hasLoadFailed(): boolean {
     return !!this.error
+  }
+
+  /** The first load has failed for lack of a usable response, so the app repeats it by itself. It doesn't after a refusal. */
+  private get lacksResponse(): boolean {
+    return this.error instanceof HttpError
   }
 
   /** Loads for the first time, or after a tap on "Try again". If the server refuses, this may close the screen. */
@@ -123,6 +129,8 @@ export class Loader<T = Reply> extends BaseController {
       this.error = error
       return this.autoReload.markFailed(error)
     }
+    // After a lost response, this ends the automatic retries.
+    this.error = undefined
     this.alertFailure(error)
     if (onRefusal) onRefusal()
     else if (!staysOnRefusal && $history.hasPrev()) this.goBack()
@@ -159,7 +167,7 @@ export class Loader<T = Reply> extends BaseController {
 
   private canReload(): boolean {
     if (this.closed || this.isDeleted) return false
-    return this.isReady ? !this.settings.skipsReload?.() : this.hasLoadFailed
+    return this.isReady ? !this.settings.skipsReload?.() : this.lacksResponse
   }
 
   /** If somebody has deleted the item, an alert says so, but the screen stays open with what the member was writing there. */

@@ -16,12 +16,12 @@ export const device = reactive({
   network: undefined as string | undefined,
 })
 
-/** Calls `run` when the phone changes to another network. Returns the function that ends this. */
+/** Calls `run` when the phone has changed to another network that works. Returns the function that ends this. */
 export const onNetworkChange = (run: () => void): (() => void) =>
   watch(
     () => device.network,
-    (_network, networkBefore) => {
-      if (networkBefore !== undefined) run()
+    (network, networkBefore) => {
+      if (network && networkBefore !== undefined) run()
     },
   )
 

@@ -125,6 +125,20 @@ it('repeats a pending load, but no change, when the phone leaves a broken Wi-Fi'
   device.network = 'cellular'
   expect(await load).toBeTruthy()
   expect(site.asked('goal/addGoal')).toHaveLength(1)
+  // The first request ends. Otherwise a few of them would keep the app from sending others.
+  expect(vi.mocked(fetch).mock.calls[0]![1]!.signal!.aborted).toBe(true)
+})
+
+it('still gets a response if the network is gone for a moment', async () => {
+  const site = mockSite()
+  onTestFinished(() => void (device.network = undefined))
+  device.network = 'wifi'
+  await nextTick()
+  site.next('core/allows', 'slow')
+  const load = $http2.get('core/allows', {}, { cache: false })
+  site.always = 'lose'
+  device.network = ''
+  expect(await load).toBeTruthy()
 })
 
 it('caches successful responses for 30 seconds, until the member changes something or signs out', async () => {

@@ -136,6 +136,8 @@ export class AutoReload {
   }
 
   private readonly retry = async () => {
-    if (!isInBackgroundOrOffline()) await this.reloadIfOutdated()
+    // Later, the member's return reloads the data. If that fails, they must be told again that it's old.
+    if (isInBackgroundOrOffline()) this.retries = 0
+    else await this.reloadIfOutdated()
   }
 }

@@ -734,6 +734,48 @@ it('stops after a refusal, and waits for the member after a lost or invalid resp
   expect(ids(list)).toEqual([1])
 })
 
+it('says each day that its rows can not be reloaded, if the member looks at them offline', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { list } = makeList([rows(1), new HttpError(), new HttpError()])
+  const { toast } = mockDialogs()
+  await list.loadMore()
+  onTestFinished(() => void (device.isOnline = true))
+  device.isOnline = false
+  for (let day = 1; day <= 2; day++) {
+    await vi.advanceTimersByTimeAsync(24 * 3600_000)
+    await list['autoReload'].reloadIfOld(false)
+    expect(toast).toHaveBeenCalledTimes(day)
+  }
+})
+
+it.each<[string, unknown, (list: ListController) => unknown]>([
+  ['a search', rows(1), list => list.onSearch({ sSearch: 'x' })],
+  ['a tap on “Try again”', new HttpError(), list => list.retry()],
+])('shows what %s has found, although a reload from before that fails', async (_what, first, loadAgain) => {
+  const { list } = makeList([first])
+  await list.loadMore()
+  const requests: { resolve: (page: object[]) => void; reject: (error: Error) => void }[] = []
+  vi.spyOn($http2, 'get').mockImplementation(() => new Promise((resolve, reject) => requests.push({ resolve, reject })))
+  const reload = list['autoReload'].reloadIfOld(true)
+  await expect.poll(() => requests).toHaveLength(1)
+  void loadAgain(list)
+  requests[0]!.reject(new HttpError())
+  await reload
+  requests[1]!.resolve([])
+  await expect.poll(() => list.noItems).toBe(true)
+})
+
+it('shows nothing about a reload on another screen', async () => {
+  const { list, alert } = makeList([rows(1), new Refusal('This group was deleted.')])
+  await list.loadMore()
+  const reload = list['autoReload'].reloadIfOld(true)
+  await Promise.resolve()
+  list.closed = true
+  await reload
+  expect(alert).not.toHaveBeenCalled()
+})
+
 it.each([
   ['because the server refuses that', new Refusal('Please sign in first.'), 1, ['Please sign in first.']],
   ['for lack of a connection, if they are of another day', new HttpError(), 24, ['Can not load data from server']],

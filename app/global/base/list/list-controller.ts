@@ -186,8 +186,9 @@ export class ListController<T extends Model = Model> extends ListRows<T> {
 
   /** Polling goes on by itself after a failure, and shows no errors. */
   private markReloadFailed(error: unknown, { kind }: HttpSettings): void {
-    if (kind === 'background') return
-    if (this.isFirstLoad) this.error = error
+    if (kind === 'background' || this.closed) return
+    // If the first page is being requested again, for example by a search, only that response counts.
+    if (this.isFirstLoad && !this.isLoading) this.error = error
     this.autoReload.markFailed(error)
   }
 

@@ -21,12 +21,12 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
 }
 
 /**
- * Unlike other lists, this one isn't reloaded when the member comes back. Because the app sorts the plans, those in view may
+ * Unlike other lists, this one isn't reloaded once its first page is there. Because the app sorts the plans, those in view may
  * come from any page, so a reload would need all pages. And nothing that the member does changes what the cards show.
  */
 class PlanCatalogue extends ListController<Plan> {
-  protected override async reload(): Promise<boolean> {
-    return true
+  protected override async reload(dataVersion: number): Promise<boolean> {
+    return this.isFirstLoad ? super.reload(dataVersion) : true
   }
 }
 

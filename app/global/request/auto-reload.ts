@@ -93,7 +93,7 @@ export class AutoReload {
   }
 
   /** Reloads the data if the member has changed something since. Resolves once the screen shows the result. */
-  async reloadIfOutdated(): Promise<void> {
+  readonly reloadIfOutdated = async (): Promise<void> => {
     if (this.isOutdated) this.running ??= this.runReload().finally(() => (this.running = undefined))
     await this.running
   }
@@ -131,13 +131,9 @@ export class AutoReload {
     this.retries++
     this.retryTimer = setTimeout(() => {
       this.retryTimer = undefined
-      lastRetry = lastRetry.then(this.retry).catch(console.error)
+      // Later, the member's return reloads the data. If that fails, they must be told again that it's old.
+      if (isInBackgroundOrOffline()) this.retries = 0
+      else lastRetry = lastRetry.then(this.reloadIfOutdated).catch(console.error)
     }, delay)
-  }
-
-  private readonly retry = async () => {
-    // Later, the member's return reloads the data. If that fails, they must be told again that it's old.
-    if (isInBackgroundOrOffline()) this.retries = 0
-    else await this.reloadIfOutdated()
   }
 }

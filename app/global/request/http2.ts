@@ -63,21 +63,14 @@ async function fetchOnce(url: string, init: RequestInit, isForeign = false): Pro
 
 /**
  * Sends a load, and once more if the phone changes to another network meanwhile, because requests in a broken Wi-Fi can hang.
- * Returns the first response. Fails only if the last request does, because a change of the network can end those before it.
+ * Returns the first response.
  */
 function fetchOnEachNetwork(fetchNow: () => Promise<string>): Promise<string> {
   let stopWatching = () => {}
-  const response = new Promise<string>((resolve, reject) => {
-    let lastRequest: Promise<string>
-    const send = () => {
-      const request = fetchNow()
-      lastRequest = request
-      request.then(resolve, error => request === lastRequest && reject(error))
-    }
-    send()
-    stopWatching = onNetworkChange(send)
+  const resent = new Promise<string>((resolve, reject) => {
+    stopWatching = onNetworkChange(() => fetchNow().then(resolve, reject))
   })
-  return response.finally(stopWatching)
+  return Promise.race([fetchNow(), resent]).finally(stopWatching)
 }
 
 /** Like `fetchOnce`, but gives up after some time, or when the caller's `signal` aborts it. */

@@ -83,12 +83,10 @@ export class Loader<T = Reply> extends BaseController {
     void this.load()
     // Called when the member comes back to the screen or the app, and when the network is back.
     onAnyReturn(async wasOffline => {
-      if (this.isReady) return this.reloadIfOutdated(wasOffline || this.settings.cache === false)
-      if (!this.pending && !this.lacksResponse) return this.load()
-      // The pending request may have failed while the phone slept. Then it's sent again.
-      await this.pending
-      // Unlike `load`, this doesn't repeat the alert each time that a weak network comes and goes.
-      if (this.lacksResponse) await this.autoReload.reloadIfOld(true)
+      const firstLoad = !this.isReady && this.pending
+      await firstLoad
+      // The first load may have failed while the phone slept. Then it's sent again.
+      if (!firstLoad || this.hasLoadFailed) await this.reloadIfOutdated(wasOffline || this.settings.cache === false)
     })
     const reload = () => {
       if (this.isReady) void this.reloadIfOutdated()
@@ -103,11 +101,6 @@ export class Loader<T = Reply> extends BaseController {
 
   get hasLoadFailed(): boolean {
     return !!this.error
-  }
-
-  /** The first load has failed for lack of a usable response, so the app repeats it by itself. It doesn't after a refusal. */
-  private get lacksResponse(): boolean {
-    return this.error instanceof HttpError
   }
 
   /** Loads for the first time, or after a tap on "Try again". If the server refuses, this may close the screen. */
@@ -152,7 +145,9 @@ export class Loader<T = Reply> extends BaseController {
    * `force`, it always reloads.
    */
   reloadIfOutdated(force = false): Promise<void> {
-    return this.isReady ? this.autoReload.reloadIfOld(force) : this.load()
+    // Unlike `load`, `autoReload` doesn't repeat an alert each time that a weak network comes and goes.
+    const isAutomatic = this.isReady || this.error instanceof HttpError
+    return isAutomatic ? this.autoReload.reloadIfOld(force) : this.load()
   }
 
   /** Reloads in the background, also after a first load without a response. Until that succeeds, "Try again" stays there. */
@@ -167,7 +162,8 @@ export class Loader<T = Reply> extends BaseController {
 
   private canReload(): boolean {
     if (this.closed || this.isDeleted) return false
-    return this.isReady ? !this.settings.skipsReload?.() : this.lacksResponse
+    // After a refused first load, only the member can try again.
+    return this.isReady ? !this.settings.skipsReload?.() : this.error instanceof HttpError
   }
 
   /** If somebody has deleted the item, an alert says so, but the screen stays open with what the member was writing there. */

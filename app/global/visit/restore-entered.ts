@@ -99,7 +99,8 @@ export function findRestorableInput(place: string): KeptInput | undefined {
  */
 function tryWriteContent(input: InputSource, kept: Kept): boolean {
   try {
-    input.write(JSON.parse(kept.text), kept.isUnsure)
+    // A form that `isOnItsWay` may still be loading something before it's sent, but the site has it soon.
+    input.write(JSON.parse(kept.text), kept.isUnsure || kept.isOnItsWay)
     return true
   } catch (error) {
     console.warn(input.place, error)

@@ -16,7 +16,7 @@ export default formScreen(() => ({
   text: 'Which of these do you want to receive email alerts about?',
   load: { api: 'setting/notification', method: 'get' },
   fill: reply => ({
-    isSilent: arePushesSilenced(),
+    isSilent: Number(arePushesSilenced()),
     checkedValues: readCheckedKeys(readChoiceGroups(reply).flatMap(({ options }) => options)),
   }),
   fields: (_data, reply) => [

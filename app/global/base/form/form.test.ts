@@ -211,7 +211,8 @@ it('asks the member before it replaces a value that was changed elsewhere, too, 
   form.data.sTitle = 'Too long'
   await form.save()
   form.data.sTitle = 'Jog'
-  for (let i = 0; i < 2; i++) answerReload({ sTitle: 'Walk' })
+  // The second "Save" sends the form in any case. Otherwise a value that differs with each load could never be changed.
+  for (const sTitle of ['Walk', 'Hike']) answerReload({ sTitle })
   answer({})
   await form.save()
   expect(alert).toHaveBeenLastCalledWith(expect.stringContaining('changed elsewhere'))
@@ -219,6 +220,38 @@ it('asks the member before it replaces a value that was changed elsewhere, too, 
   expect(form.data.sTitle).toBe('Jog')
   await form.save()
   expect(site.asked('job/edit')).toMatchObject([{ sTitle: 'Jog' }])
+})
+
+it.each<[string, (load: number) => unknown, unknown]>([
+  ['the address of a picture', load => `<p>Hi <img src="/a.png?key=${load}" /></p>`, '<p>Hello</p>'],
+  ['the counter of a record', load => [{ iId: 1, iViews: load }, { iId: 2 }], [{ iId: 2 }]],
+])('finds no conflict if only %s differs after each load', async (_what, load, entered) => {
+  const { site, form, answer, answerReload } = await open('7', { ...item, sUnknown: load(1) as string })
+  Object.assign(form.data, { sUnknown: entered })
+  answerReload({ sUnknown: load(2) })
+  answer({})
+  await form.save()
+  expect(site.asked('job/edit')).toMatchObject([{ sUnknown: entered }])
+})
+
+it('finds no conflict with its own values if it was opened again before they were sent', async () => {
+  const { site, form, answerReload, close } = await open('7')
+  form.data.sTitle = 'Jog'
+  let sendNewest: (reply: object) => void
+  site.next('job/form_edit', { reply: new Promise(done => (sendNewest = done)) })
+  const saving = form.save()
+  await expect.poll(() => site.asked('job/form_edit')).toHaveLength(2)
+  close()
+  answerReload()
+  const again = makeJob('7')
+  await expect.poll(() => again.data.sTitle).toBe('Jog')
+  again.data.sTitle = 'Swim'
+  site.next('job/edit', { reply: {} }, 2)
+  for (let i = 0; i < 4; i++) answerReload({ sTitle: 'Jog' })
+  sendNewest!({ levels, aItem: item })
+  await saving
+  await again.save()
+  expect(site.asked('job/edit')).toMatchObject([{ sTitle: 'Jog' }, { sTitle: 'Swim' }])
 })
 
 it.each<[string, Fault, object[]]>([

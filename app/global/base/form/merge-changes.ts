@@ -19,6 +19,9 @@ const LONGEST_WAIT = 3000
 export const CONFLICT: English =
   'This was changed elsewhere after you had begun. Saving replaces that, cancelling keeps it.'
 
+/** Forms whose member has read about a conflict. The next "Save" then replaces what was changed elsewhere. */
+const warnedLoaders = new WeakSet<object>()
+
 /**
  * To be called in the `request` of an action that saves. Loads the newest values, and passes them to `merge`, which returns
  * true if there is a conflict. Then this throws, and also if the server refuses to load what the member edits, because it was
@@ -29,7 +32,12 @@ export async function mergeNewest<T>(loader: Loader<T>, merge: (newest: T) => bo
   const timeout = new Promise<undefined>(done => setTimeout(done, LONGEST_WAIT, undefined))
   try {
     const newest = await Promise.race([loading, timeout])
-    if (newest && merge(newest)) throw new Refusal(t(CONFLICT))
+    const hasConflict = !!newest && merge(newest)
+    // Not twice in a row: if a value differs with each load, the member could never save.
+    const wasWarned = warnedLoaders.delete(loader)
+    if (!hasConflict || wasWarned) return
+    warnedLoaders.add(loader)
+    throw new Refusal(t(CONFLICT))
   } catch (error) {
     if (error instanceof Refusal) throw error
     console.warn(error)
@@ -37,12 +45,22 @@ export async function mergeNewest<T>(loader: Loader<T>, merge: (newest: T) => bo
 }
 
 /**
- * The same value can come in different forms: a field may have "2" where the server sends 2, and after a save, the server may
- * send line breaks as markup.
+ * Returns the same text for values that mean the same, although they differ:
+ * - A field may have "2" where the server sends 2. After a save, the server may send line breaks as markup, and leave out
+ *   the space that keyboards add to a word.
+ * - The address of a picture may end with a signature, such as "?key=…", which is another one after each load.
+ * - Records may contain counters and pictures, so only their ids and types are compared.
  */
-const toComparable = (value: unknown) =>
-  value && typeof value === 'object' ? JSON.stringify(value) : toTypedText(String(value))
-const isSame = (a: unknown, b: unknown) => toComparable(a) === toComparable(b)
+function toComparable(value: unknown): string {
+  if (Array.isArray(value)) return JSON.stringify(value.map(toComparable))
+  if (value && typeof value === 'object') {
+    const ids = Object.entries(value).filter(([name]) => /id$|type$/i.test(name))
+    return JSON.stringify(ids.length ? ids.map(String) : value)
+  }
+  const text = toTypedText(String(value)).trim()
+  return text.replace(/(\ssrc="[^"?]*)\?[^"]*/gi, '$1')
+}
+export const isSame = (a: unknown, b: unknown): boolean => toComparable(a) === toComparable(b)
 const includes = (list: unknown[], row: unknown) => list.some(other => isSame(other, row))
 
 /** Returns the `loaded` list with the rows that the member has added, and without those that they have removed. */

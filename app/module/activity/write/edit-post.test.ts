@@ -4,6 +4,7 @@ import { mockDialogs, mockSite } from '../../../../site/testing'
 import { screenOutdated } from '@/global/request/changes'
 import { startSession } from '@/global/session/session'
 import { forgetSession } from '@/global/visit/end-session'
+import { User } from '@/module/user/user'
 import { EditPost } from './edit-post'
 import { toMentionText } from './mention-text'
 
@@ -69,6 +70,19 @@ it('keeps the audience that was chosen on the phone while the text was changed o
     await vm.onSave()
   }
   expect(site.asked('feed/edit_post')[1]).toMatchObject({ sContent: 'Hello', SPRI_GE: [2] })
+})
+
+it('saves another tagged friend at once if the site sends new addresses of their pictures with each load', async () => {
+  const site = mockSite()
+  mockDialogs()
+  for (const img of ['/ana.png?key=1', '/ana.png?key=2'])
+    site.next('feed/view', { change: post => ({ ...(post as object), aTagFriends: [{ id: 2, title: 'Ana', img }] }) })
+  const vm = new EditPost('293')
+  vi.spyOn(vm, 'goBack').mockReturnValue()
+  await expect.poll(() => vm.isReady).toBe(true)
+  vm.tagFriendsList = [...vm.tagFriendsList, User.from({ iUserId: 7 })]
+  await vm.onSave()
+  expect(site.asked('feed/edit_post')).toMatchObject([{ friendValues: [2, 7] }])
 })
 
 it('keeps the old text if the member restores it while nobody knows whether the site has saved the new one', async () => {

@@ -1,5 +1,5 @@
 import { readList, readText } from '@/global/request/values'
-import { mergeNewest } from '@/global/base/form/merge-changes'
+import { isSame, mergeNewest } from '@/global/base/form/merge-changes'
 import { Loader } from '@/global/base/load/loader'
 import { $modal } from '@/global/dialog/modal'
 import { $http2 } from '@/global/request/http2'
@@ -85,8 +85,7 @@ export class EditPost extends Composer {
     const { loadedEntries: entriesBefore } = this
     this.fillForm(post)
     this.restoreEntered(changed)
-    const isChangedElsewhere = (name: string) =>
-      JSON.stringify(entriesBefore[name]) !== JSON.stringify(this.loadedEntries[name])
+    const isChangedElsewhere = (name: string) => !isSame(entriesBefore[name], this.loadedEntries[name])
     return Object.keys(changed).some(isChangedElsewhere)
   }
 

@@ -15,6 +15,10 @@ interface Question {
   value?: string | number
 }
 
+/** Returns the answers by the indexes of their questions. */
+const getAnswers = (questions: object) =>
+  Object.fromEntries(Object.entries(questions).map(([index, { value }]) => [index, value]))
+
 /** The self-examination of a goal: asks one question after another, and saves all answers at the end. */
 export class SelfExamination extends BaseController {
   /**
@@ -95,12 +99,12 @@ export class SelfExamination extends BaseController {
   private mergeNewestAnswers(reply: Record<string, unknown>): boolean {
     const { current, fields } = this
     const changed = this.entered.getChangedFields().map(index => fields[Number(index)]!)
-    const answersBefore = this.entered.getSavedValues()
+    const answersBefore = getAnswers(this.entered.getSavedValues())
     this.setQuestions(reply)
-    const newest = this.fields.map(question => ({ ...question }))
+    const newestAnswers = getAnswers(this.fields)
     this.resumeExamination(changed)
     this.current = current
-    return mergeChanges({ ...this.fields }, answersBefore, { ...newest })
+    return mergeChanges(getAnswers(this.fields), answersBefore, newestAnswers)
   }
 
   /** Sends all answers, and leaves the screen once the site has saved them. */

@@ -1,6 +1,6 @@
 import { BaseController } from '@/global/base/base-controller'
 import { type Draft, useDraft } from '@/global/visit/draft'
-import { mergeNewest } from '@/global/base/form/merge-changes'
+import { isSame, mergeNewest } from '@/global/base/form/merge-changes'
 import { Loader } from '@/global/base/load/loader'
 import { Model } from '@/global/base/item/model'
 import { isSameId, readList, type Text } from '@/global/request/values'
@@ -173,15 +173,17 @@ export class RitualController extends BaseController {
     return this.send(requests.save, data, { busyField: false, undo, onSuccess })
   }
 
-  /** Saves the new text of an entry. Returns undefined if the site hasn't saved it. */
-  saveEntryText(entry: RitualEntry, description: string): Promise<unknown> {
+  /**
+   * Saves the new text of an entry. Returns undefined if the site hasn't saved it. `textBefore` is the text that the member
+   * began to change. A reload may have replaced it in the entry since.
+   */
+  saveEntryText(entry: RitualEntry, description: string, textBefore = entry.getText()): Promise<unknown> {
     const { requests, fields } = this.ritual
     const data = { sDescription: description, [fields.sentGroupId]: this.getGroupId(entry), iId: entry.getId() }
     const onSuccess = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })
-    const textBefore = entry.getText()
     const hasConflict = (rows: unknown) => {
       entry.merge(readList(rows).find(row => isSameId(row[fields.id], entry.getId())))
-      return ![textBefore, description].includes(entry.getText())
+      return ![textBefore, description].some(text => isSame(text, entry.getText()))
     }
     const request = async () => {
       await mergeNewest(this.loader, hasConflict)

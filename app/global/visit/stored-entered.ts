@@ -66,6 +66,11 @@ export async function loadKeptPhotos(): Promise<void> {
 }
 
 const findPhotoName = (file: string) => /^blob:.*(#.+)/.exec(file)?.[1]
+/** Shortens a photo's address to "blob:#/1790000000000.jpg", because the rest differs in each tab of a browser. */
+function toStoredAddress(file: string): string | undefined {
+  const name = findPhotoName(file)
+  return name && `blob:${name}`
+}
 
 /** Turns a value into JSON, with null in place of each file on the phone for which `toAddress` returns nothing. */
 export function toJsonWithoutFiles(
@@ -90,7 +95,7 @@ function replaceFiles(kept: Kept, toAddress: (file: string) => string | undefine
 const withKeptPhotos = (kept: Kept) => replaceFiles(kept, file => keptPhotos.get(findPhotoName(file) ?? ''))
 /** Leaves out everything but photos and texts. Returns an empty list if there was nothing else. */
 function toStored(kept: Kept): Kept[] {
-  const stored = replaceFiles(kept, file => (findPhotoName(file) ? file : undefined))
+  const stored = replaceFiles(kept, toStoredAddress)
   const isEmpty = stored.text === 'null'
   return isEmpty ? [] : [stored]
 }

@@ -48,6 +48,19 @@ it.each(['ios', 'web'])('takes as many pictures as there is room for, on %s', as
   expect(alert).toHaveBeenCalledOnce()
 })
 
+it('keeps the pictures that are still being converted when the member adds more', async () => {
+  const sheet = vi.spyOn(overlay, 'openSheet').mockImplementation(async rows => void (await rows.at(-1)!.run()))
+  onTestFinished(() => void sheet.mockRestore())
+  mockDialogs()
+  const pick = (webPath: string) => {
+    vi.mocked(Camera.chooseFromGallery).mockResolvedValueOnce({ results: [{ webPath }] } as any)
+    return askForPictures(Infinity)
+  }
+  const first = pick('a-large-one')
+  await new Promise(done => setTimeout(done))
+  expect(await Promise.all([first, pick('b')])).toEqual([['a-large-one.jpg'], ['b.jpg']])
+})
+
 it('returns a small picture only after a large one that was picked before it', async () => {
   const answered: unknown[] = []
   for (const webPath of ['a-large-one', 'b']) vi.mocked(Camera.takePhoto).mockResolvedValueOnce({ webPath } as any)

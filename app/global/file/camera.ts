@@ -104,7 +104,9 @@ async function pickJpegs(maxCount: number): Promise<Photo[]> {
 
 /** Asks whether to take a picture or to pick some from the library. Returns at most `maxCount` pictures. */
 export async function askForPictures(maxCount = 1, fieldName = ''): Promise<string[]> {
-  if (!(await confirmNewPick(fieldName))) return []
+  // The last pictures may still be converted. If there is room for several, these are added to them, and don't replace them.
+  const addsToLast = maxCount > 1 && !isPickerOpen
+  if (!addsToLast && !(await confirmNewPick(fieldName))) return []
   let pictures: string[] | undefined
   const pick = async (picking: Promise<string[]>) => {
     pictures = await trackPickedPhoto(picking, fieldName)
@@ -176,6 +178,9 @@ const faults: { text: English; signs: string[] }[] = [
 ]
 const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCode.ChooseMediaCancelled]
 
+/** Whether the plug-in has yet to return what the member takes or picks. A second call would make it lose that. */
+let isPickerOpen = false
+
 /**
  * Opens the camera or the library, and tells the member if that fails, but not if they have cancelled. `unreadable` is
  * the message for all unknown errors, such as a full phone, or a file that is only in the cloud while the phone is
@@ -187,6 +192,7 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
     storeEntered()
     // Ignores a second tap while the library opens. After a second call, the plug-in would never end the first one.
     ignoreSecondTap()
+    isPickerOpen = true
     return await run()
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
@@ -194,6 +200,8 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
     if (cancelled.includes(code) || /cancel/i.test(message)) return
     const fault = faults.find(({ signs }) => signs.some(sign => sign === code || message.includes(sign)))
     void $modal.alert(t(fault?.text ?? unreadable))
+  } finally {
+    isPickerOpen = false
   }
 }
 

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { Site } from '../site/site.ts'
 import { openApp } from './app.ts'
 
 it('shows a single column with photos that fit it on a tablet in landscape format, and opens photos full screen', async () => {
@@ -82,6 +83,14 @@ it.each([
   expect(new Set(secondRound.map(({ name }) => name))).toEqual(new Set(firstRound.map(({ name }) => name)))
   await page.keyboard.press('Escape')
   await part.waitFor({ state: 'detached' })
+})
+
+it('shows an alert above the quick links', async () => {
+  const prepare = (site: Site) => site.next('goal/teamGoalFetch', 'refuse', 2)
+  const { page, go } = await openApp({ at: '#/app/goals', prepare })
+  await page.getByRole('button', { name: 'Quick links' }).tap()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).tap()
+  await go('#/app/goal/habits', () => page.getByRole('button', { name: 'Habit Tracker' }).tap())
 })
 
 it('scrolls a new screen with the keyboard, although the title in the bar has the focus', async () => {

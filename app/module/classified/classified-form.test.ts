@@ -194,16 +194,35 @@ it('no longer shows a photo that was already deleted on another device once the 
   await expect.poll(() => photos.items.map(photo => photo.id)).not.toContain(id)
 })
 
-it('restores only the refused photo after the member has left the form', async () => {
+it('restores only the refused photo after the member has left the form, and only once the upload has ended', async () => {
   const site = mockSite()
   mockDialogs()
-  const photos = new ListingPhotos('1201')
+  const open = () => {
+    const scope = effectScope()
+    return { scope, photos: scope.run(() => addPhotos.make({ id: '1201' }))!.data.photos as ListingPhotos }
+  }
+  const first = open()
   site.next('classified/upload', 'refuse')
-  for (const name of ['a', 'b']) photos.add(`blob:http://localhost/${name}`)
-  expect(JSON.stringify(photos)).toBe('[]')
-  await expect.poll(() => photos.isProcessing).toBe(false)
-  await reopen(photos).saveWithForm()
+  for (const name of ['a', 'b']) first.photos.add(`blob:http://localhost/${name}`)
+  await Promise.resolve()
+  first.scope.stop()
+  const next = open()
+  await Promise.resolve()
+  expect([first.photos.isProcessing, next.photos.items]).toEqual([true, []])
+  await expect.poll(() => next.photos.items).toHaveLength(1)
+  await next.photos.saveWithForm()
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg', 'a.jpg'])
+  next.scope.stop()
+})
+
+it('uploads the missing photos with "Save" if the phone has ended the app during their upload', async () => {
+  const site = mockSite()
+  const photos = new ListingPhotos('1201')
+  site.next('classified/upload', { reply: new Promise(() => {}) })
+  for (const name of ['a', 'b']) photos.add(`blob:http://localhost/${name}`)
+  await expect.poll(() => getSent(site)).toEqual(['a.jpg'])
+  await reopen(photos).saveWithForm()
+  expect(getSent(site)).toEqual(['a.jpg', 'a.jpg', 'b.jpg'])
 })
 
 it('uploads cancelled photos only with "Save", also in the next form, and if they were still waiting', async () => {

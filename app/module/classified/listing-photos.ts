@@ -46,9 +46,16 @@ export class ListingPhotos extends BaseController {
     return mainPhoto?.id ?? false
   }
 
-  /** What is stored when the member leaves the form: the photos whose upload failed, got no response or was cancelled. */
+  /** While this is true, the form counts as being sent, so no other form takes over its photos. */
+  get isUploading(): boolean {
+    return this.isProcessing
+  }
+
+  /** What is stored of the form: the photos that the site doesn't have yet. */
   toJSON(): unknown {
-    return this.getKept().filter(item => item.state === 'failed' || mayHaveArrived(item))
+    const missing = this.getKept().filter(({ id, state }) => id === undefined && state !== 'sent')
+    // If the phone ends the app during the upload, nobody knows which of these photos have arrived.
+    return missing.map(item => (item.state === 'failed' ? item : { ...item, state: 'interrupted' }))
   }
   /** Restores the stored photos in a new form. Those without `src` are left out, because their files are gone. */
   restoreStored(stored: Picture[]): void {

@@ -84,7 +84,8 @@ export class Form<const N extends string = string> extends BaseController {
       store: this.collectEntered,
       write: this.restoreEntered,
       isReady: () => this.isReady,
-      isOnItsWay: () => this.isProcessing,
+      // Some photos are uploaded as soon as they're picked.
+      isOnItsWay: () => this.isProcessing || Object.values<any>(this.data).some(value => value?.isUploading),
       isPreparedFirst: true,
       // An edit that is being sent moves to the form that opens again, but not with new `Pictures`, which would be uploaded
       // twice.

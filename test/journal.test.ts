@@ -49,7 +49,7 @@ it('answers a question from a notification in the journal, and edits, deletes an
   await page.getByRole('button', { name: 'Back to Entry' }).waitFor()
 })
 
-it('pastes several lines into an entry in one step', async () => {
+it('pastes several lines into an entry in one step, with all of their spaces', async () => {
   const { page } = await openApp({ at: '#/app/goal/journal/edit/502' })
   const text = page.getByRole('textbox', { name: 'Start writing' })
   await text.tap()
@@ -58,12 +58,13 @@ it('pastes several lines into an entry in one step', async () => {
     let steps = 0
     box.addEventListener('input', () => steps++)
     const clipboardData = new DataTransfer()
-    clipboardData.setData('text/plain', 'First <b>\nSecond')
+    clipboardData.setData('text/plain', 'First <b>\n  Second ')
     box.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
     return steps
   })
   expect(steps).toBe(1)
-  expect(await text.innerText()).toContain('First <b>\nSecond')
+  await page.keyboard.type('word')
+  expect((await text.innerText()).replaceAll('\u00a0', ' ')).toContain('First <b>\n  Second word')
 })
 
 it('moves from the title to the text with the Enter key, and opens an entry without a title', async () => {

@@ -74,12 +74,13 @@ it.each([
 })
 
 it.each([
-  ['repeats a request that was lost while the phone slept', new HttpError(), 2],
-  ['does not repeat a request that was refused while the phone slept', new Refusal(), 1],
-])('%s', async (_what, error, times) => {
+  ['repeats a request that was lost while the phone slept', new HttpError(), 2, true],
+  ['does not repeat a request that was refused while the phone slept', new Refusal(), 1, true],
+  ['does not repeat it either if there is no previous screen', new Refusal(), 1, false],
+])('%s', async (_what, error, times, hasPrev) => {
   mockSite()
   mockDialogs()
-  vi.spyOn($history, 'hasPrev').mockReturnValue(true)
+  vi.spyOn($history, 'hasPrev').mockReturnValue(hasPrev)
   vi.spyOn($history, 'back').mockReturnValue()
   let fail = () => {}
   const request = vi.fn(() => new Promise((_, reject) => (fail = () => reject(error))))

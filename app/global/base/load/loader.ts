@@ -85,8 +85,9 @@ export class Loader<T = Reply> extends BaseController {
     onAnyReturn(async wasOffline => {
       const firstLoad = !this.isReady && this.pending
       await firstLoad
-      // The first load may have failed while the phone slept. Then it's sent again.
-      if (!firstLoad || this.hasLoadFailed) await this.reloadIfOutdated(wasOffline || this.settings.cache === false)
+      // The first load may have been lost while the phone slept. Then it's sent again.
+      if (!firstLoad || this.error instanceof HttpError)
+        await this.reloadIfOutdated(wasOffline || this.settings.cache === false)
     })
     const reload = () => {
       if (this.isReady) void this.reloadIfOutdated()

@@ -36,7 +36,7 @@ async function open(options = [everyone, onlyMe], categories = [sport, music]) {
         { name: 'photoPath', label: 'Photo', kind: 'picture' },
       ],
       api,
-      next: () => false,
+      next() {},
     })
   const form = scope.run(make)!
   await expect.poll(() => form.isReady).toBe(true)

@@ -92,7 +92,7 @@ export interface Field<N extends string = string> {
 export type Fields<N extends string = string> = Field<N>[] | ((data: any, reply: any) => Field<N>[])
 
 /** What opens after saving. See `next` below. */
-export type Next = string | false | void
+export type Next = string | void
 
 /** The saved form, as it's passed to `next`. */
 export interface SavedForm {
@@ -157,10 +157,7 @@ export interface FormSettings<N extends string = string> {
   sendOptions?: Omit<UploadOptions, 'onSuccess'>
   /** Called once the server has saved the form, even if the member has left it by then. */
   onSuccess?: (reply: Reply, data: Values<NoInfer<N>>) => void
-  /**
-   * What opens after saving: an address, or a function that may return one. By default the app goes back. False keeps the
-   * form open, so that it can be sent again.
-   */
+  /** What opens after saving: an address, or a function that may return one. By default the app goes back. */
   next?: string | ((reply: Reply, form: SavedForm) => Next | Promise<Next>)
 }
 

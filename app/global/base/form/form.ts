@@ -264,7 +264,7 @@ export class Form<const N extends string = string> extends BaseController {
   }
 
   private submit(): Promise<Reply | undefined> {
-    const { title, heading, api = '', beforeSending, body, file, pictures, sendOptions = {}, onSuccess } = this.settings
+    const { title, heading, beforeSending, sendOptions, onSuccess } = this.settings
     // The values as they're sent, because the member may change the form before the response.
     let savedData: Values<N> = {}
     const completeData = async () => {
@@ -274,21 +274,11 @@ export class Form<const N extends string = string> extends BaseController {
       await beforeSending?.(this.data)
       return this.data
     }
-    const sendForm = (sent: object) => {
-      const chosenApi = typeof api === 'string' ? api : api(savedData)
-      const filePath = file && savedData[file]
-      if (filePath) return sendFile(chosenApi, filePath, sent, sendOptions)
-      return $http2[sendOptions.method ?? 'post'](chosenApi, sent, sendOptions)
-    }
-    const sendAll = (sent: object): Promise<unknown> =>
-      pictures ? savedData[pictures].saveWithForm(sent, api ? sendForm : undefined) : sendForm(sent)
-    const { request = sendAll } = sendOptions
     const sendNewest = async () => {
       await this.mergeNewestValues()
       savedData = { ...this.data }
       this.entered.markUnsure()
-      const sent = await body?.(savedData)
-      return request(sent ?? savedData)
+      return this.sendValues(savedData)
     }
     // "save" isn't sent: `request` calls the API itself.
     return this.send('save', completeData, {
@@ -300,6 +290,20 @@ export class Form<const N extends string = string> extends BaseController {
         onSuccess?.(reply, savedData)
       },
     })
+  }
+
+  /** Converts the values for the server, and sends them together with the form's file or pictures. */
+  private async sendValues(values: Values<N>): Promise<unknown> {
+    const { api = '', body, file, pictures, sendOptions = {} } = this.settings
+    const sendForm = (sent: object) => {
+      const chosenApi = typeof api === 'string' ? api : api(values)
+      const filePath = file && values[file]
+      if (filePath) return sendFile(chosenApi, filePath, sent, sendOptions)
+      return $http2[sendOptions.method ?? 'post'](chosenApi, sent, sendOptions)
+    }
+    const sent = (await body?.(values)) ?? values
+    if (sendOptions.request) return sendOptions.request(sent)
+    return pictures ? values[pictures].saveWithForm(sent, api ? sendForm : undefined) : sendForm(sent)
   }
 
   /** Adds what others have changed since the form was loaded. Throws if there is a conflict, so that the member decides. */
@@ -325,11 +329,7 @@ export class Form<const N extends string = string> extends BaseController {
     // The next screen may take a moment to open. Until then, another tap on "Save" must not send the form again.
     this.isLeaving = true
     const address = typeof next === 'string' ? next : await next(reply, this)
-    if (address === false) {
-      // The form stays open, so that it can be sent again. What `next` has changed in it doesn't count as entered.
-      this.entered.markSaved()
-      this.isLeaving = false
-    } else if (address && !this.closed) goToPage(address)
+    if (address && !this.closed) goToPage(address)
   }
 }
 

@@ -99,7 +99,7 @@ export function findRestorableInput(place: string): KeptInput | undefined {
  */
 function tryWriteContent(input: InputSource, kept: Kept): boolean {
   try {
-    // A form that `isOnItsWay` may still be loading something before it's sent, but the site has it soon.
+    // The site will soon have what `isOnItsWay`. Then that must not be taken for a change made elsewhere.
     input.write(JSON.parse(kept.text), kept.isUnsure || kept.isOnItsWay)
     return true
   } catch (error) {

@@ -146,8 +146,8 @@ export class Site {
   }
 
   /**
-   * Makes the next response to this request go wrong, or as many as `times` says. A second call is for the response after that,
-   * and so on. A form that edits something loads it twice: when it opens, and when it's saved.
+   * Makes the next response to this request go wrong, or as many as `times` says. A second call is for the response after
+   * that, and so on. A form that edits something loads it twice: when it opens, and when it's saved.
    */
   next(api: string, fault: Fault, times = 1): void {
     this.faults.set(api, [...(this.faults.get(api) ?? []), ...Array<Fault>(times).fill(fault)])

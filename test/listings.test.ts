@@ -133,7 +133,7 @@ it('browses the photos of a listing, and still shows the same one after the memb
   await expect.poll(getPicture).toMatch(/^blob:/)
   const first = await getPicture()
   const second = await turn()
-  // The Tab key doesn't lead to the other photos. The browser would scroll to them, and "Next" would show the same one again.
+  // The Tab key doesn't lead to the other photos. The browser would scroll to them, and "Next" would show the same one.
   await page.getByRole('button', { name: 'Actions' }).focus()
   for (let i = 0; i < 3; i++) await page.keyboard.press('Tab')
   expect(await getPicture()).toBe(second)

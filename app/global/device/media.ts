@@ -1,7 +1,7 @@
 /** The video, sound or song that was started last. */
 let playing: HTMLMediaElement | undefined
 
-/** Pauses what was playing before. The songs of the music player aren't part of the page, so the player calls this for them. */
+/** Pauses what was playing before. The music player calls this for its songs, because they aren't a part of the page. */
 export function pauseOthers(started: HTMLMediaElement): void {
   if (playing !== started) playing?.pause()
   playing = started

@@ -10,8 +10,8 @@ export const device = reactive({
   keyboardHeight: 0,
   isOnline: true,
   /**
-   * "wifi", "cellular" and so on, or empty while a Wi-Fi waits for the member to sign in. When it changes, open connections are
-   * dead, although no event says so. Undefined until the phone has reported it.
+   * "wifi", "cellular" and so on, or empty while a Wi-Fi waits for the member to sign in. When it changes, open connections
+   * are dead, although no event says so. Undefined until the phone has reported it.
    */
   network: undefined as string | undefined,
 })

@@ -20,8 +20,8 @@ export const storage = {
     return value === undefined || value === 'null' || value === 'undefined' ? null : value
   },
   /**
-   * Returns false if the device couldn't store the value. It's then kept only until the app ends, and the next start finds the
-   * old one: without the old record of the member, for example, they would have to sign in again.
+   * Returns false if the device couldn't store the value. It's then kept only until the app ends, and the next start finds
+   * the old one: without the old record of the member, for example, they would have to sign in again.
    */
   set(key: string, value: string): boolean {
     unstored.delete(key)

@@ -27,8 +27,9 @@ const layers = shallowReactive(new Set<Layer>())
 export const hasOverlay = (): boolean => layers.size > 0
 
 /**
- * Whether the screen must be hidden from screen readers and the Tab key, so that they stay in the layer above it. Not while that
- * layer is still loading: the focus is still on the screen then, and browsers ignore `aria-hidden` around the focused element.
+ * Whether the screen must be hidden from screen readers and the Tab key, so that they stay in the layer above it. Not while
+ * that layer is still loading: the focus is still on the screen then, and browsers ignore `aria-hidden` around the focused
+ * element.
  */
 export const isScreenCovered = (): boolean => [...layers].some(({ overlay }) => overlay)
 

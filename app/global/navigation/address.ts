@@ -27,8 +27,8 @@ export function readHashtag(href: string): string | undefined {
 const removeWww = (host: string) => host.replace(/^www\./, '')
 
 /**
- * Whether this is a screen's full address, which members copy from their browser. On phones, its host is that of the site, and
- * not the app's own. Old e-mails may have a "www." in front.
+ * Whether this is a screen's full address, which members copy from their browser. On phones, its host is that of the site,
+ * and not the app's own. Old e-mails may have a "www." in front.
  */
 function isScreenAddress({ host, hash }: URL): boolean {
   const ownHosts = [location.host, new URL($site.siteHost).host]

@@ -7,8 +7,8 @@ import { $menu } from './menu'
 const screenHandlers = new Set<{ isOn: () => unknown; run: () => void; onEscape: boolean }>()
 
 /**
- * While `isOn` returns true, the phone's back key and the browser's back button run a function on this screen instead, such as
- * one that closes a panel. So does Escape, unless `onEscape` is false.
+ * While `isOn` returns true, the phone's back key and the browser's back button run a function on this screen instead, such
+ * as one that closes a panel. So does Escape, unless `onEscape` is false.
  */
 export const onBackKey = (isOn: () => unknown, run: () => void, { onEscape = true } = {}): void =>
   whileScreenOpen(() => {
@@ -41,8 +41,8 @@ export function goBackOnScreen(key: 'back' | 'Escape' = 'back'): boolean {
 export function listenToBackKey(leaveScreen: () => void): void {
   const closeOnEscape = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return
-    // The key only ends a word that a Japanese keyboard composes, for example. Safari has ended the word before it sends this
-    // event, which then has the key code 229.
+    // The key only ends a word that a Japanese keyboard composes, for example. Safari has ended the word before it sends
+    // this event, which then has the key code 229.
     const endsWord = event.isComposing || event.keyCode === 229
     // Menus and Ionic's windows listen to this key, too.
     if (endsWord || goBackOnScreen('Escape')) event.stopPropagation()

@@ -15,7 +15,7 @@ void App.addListener('appUrlOpen', ({ url }) => void openScreen(toHref(url)))
 // photo.
 void App.addListener('appRestoredResult', result => void openScreen(recoverPhoto(result)?.address))
 
-/** Opens a screen of the app. Does nothing for any other address, and for screens that need a member if nobody is signed in. */
+/** Opens a screen of the app. Does nothing for another address, or if the screen needs a member and nobody is signed in. */
 async function openScreen(address?: string): Promise<void> {
   if (!address?.startsWith('#')) return
   // Only after the first screen has opened, so that going back leads there.

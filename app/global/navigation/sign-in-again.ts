@@ -26,8 +26,8 @@ function offerOnce() {
   void offerSignInAgain().finally(() => (isOffering = false))
 }
 
-// If a change fails because the session has ended, the member must sign in again. Otherwise only screens that can't be loaded
-// offer that, and somebody who writes a comment, for example, would have to find one.
+// If a change fails because the session has ended, the member must sign in again. Otherwise only screens that can't be
+// loaded offer that, and somebody who writes a comment, for example, would have to find one.
 changeFailed.add(offerOnce)
 // The screen still shows what was loaded before the session has ended, perhaps weeks ago.
 reloadRefused.add(offerOnce)

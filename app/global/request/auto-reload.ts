@@ -44,8 +44,8 @@ interface Settings {
 }
 
 /**
- * Reloads the data on a screen when it's outdated, or if its first load has failed for lack of a connection. The owner of the
- * data, such as a `Loader`, calls `markDataReplaced` each time that it has loaded everything.
+ * Reloads the data on a screen when it's outdated, or if its first load has failed for lack of a connection. The owner of
+ * the data, such as a `Loader`, calls `markDataReplaced` each time that it has loaded everything.
  */
 export class AutoReload {
   /** The version under which the data was requested. */
@@ -121,7 +121,7 @@ export class AutoReload {
     } while (isOutdated(requestedVersion))
   }
 
-  /** Reloads everything later, because the connection has failed. After the last retry, that waits until the member comes back. */
+  /** Reloads everything later, because the connection has failed. After the last retry, waits for the member's return. */
   private scheduleRetry(): void {
     // All data counts as outdated, even if some pages of a list have loaded.
     this.dataVersion = OUTDATED

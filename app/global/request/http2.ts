@@ -62,8 +62,8 @@ async function fetchOnce(url: string, init: RequestInit, isForeign = false): Pro
 }
 
 /**
- * Sends a load, and once more if the phone changes to another network meanwhile, because requests in a broken Wi-Fi can hang.
- * Returns the first response.
+ * Sends a load, and once more if the phone changes to another network meanwhile, because requests in a broken Wi-Fi can
+ * hang. Returns the first response.
  */
 function fetchOnEachNetwork(fetchNow: () => Promise<string>): Promise<string> {
   let stopWatching = () => {}

@@ -37,7 +37,7 @@ export async function updatePerms(): Promise<boolean> {
   }
 }
 
-/** Whether the session may be over: the server refuses to send the permissions. A member without any may get the same refusal. */
+/** Whether the server refuses to send the permissions. Then the session is over, or the member has none. */
 export async function maySessionBeOver(): Promise<boolean> {
   try {
     await fetchPermissions()

@@ -12,8 +12,8 @@ const plainLetters: Record<string, string> = {
 }
 
 /**
- * Prepares a search text or a name for a comparison that ignores upper and lower case: many members type "tomas" for "Tomás",
- * and "lukasz" for "Łukasz". Keyboards also have different apostrophes, as in "O’Connor" and "O'Connor".
+ * Prepares a search text or a name for a comparison that ignores upper and lower case: many members type "tomas" for
+ * "Tomás", and "lukasz" for "Łukasz". Keyboards also have different apostrophes, as in "O’Connor" and "O'Connor".
  */
 export const removeAccents = (text: string): string =>
   text

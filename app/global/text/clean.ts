@@ -105,8 +105,8 @@ function createMarkupCleaner(frames: Frames) {
 }
 
 /**
- * Gives a picture without a name a general one, because screen readers would skip the picture or read its address. The general
- * name isn't an `alt`: browsers also show that to everybody in place of a picture that can't be loaded.
+ * Gives a picture without a name a general one, because screen readers would skip the picture or read its address. The
+ * general name isn't an `alt`: browsers also show that to everybody in place of a picture that can't be loaded.
  */
 function namePicture(picture: Element) {
   const name = picture.getAttribute('alt') || picture.getAttribute('title')

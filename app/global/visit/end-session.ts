@@ -6,8 +6,8 @@ import { storeEnteredNow, storeMemberTexts } from './stored-entered'
 
 /*
  * Ends the sessions of members. The app then starts again, so the next member finds nothing of the last one in its memory, and
- * nothing that was still running goes on in their name. Only what the phone has stored must be removed here. After the new start,
- * `ended-sessions.ts` also ends the session on the site.
+ * nothing that was still running goes on in their name. Only what the phone has stored must be removed here. After the new
+ * start, `ended-sessions.ts` also ends the session on the site.
  */
 
 /**
@@ -18,8 +18,8 @@ const KEPT_KEYS =
   /^(entered|endedSessions|lang|phrases|lastChat|css|cssBuildNumber|disableNotificationSound|device_height)$|VibrateStatus$|Read\d+$/
 
 /**
- * The storage key for the tokens of ended sessions, until the site has ended them, too. Nothing but the request for that uses
- * them, so they can't sign anybody in again.
+ * The storage key for the tokens of ended sessions, until the site has ended them, too. Nothing but the request for that
+ * uses them, so they can't sign anybody in again.
  */
 const ENDED_SESSIONS = 'endedSessions'
 export const getEndedSessions = (): string[] => storage.getRecord<string[]>(ENDED_SESSIONS) ?? []
@@ -52,8 +52,8 @@ export function forgetSession(): void {
 }
 
 /**
- * Removes also the unsent texts of a member who has deleted their account, and the app's settings. Only what belongs to other
- * members stays. The app must then start again. Until then, what is still running can't store anything.
+ * Removes also the unsent texts of a member who has deleted their account, and the app's settings. Only what belongs to
+ * other members stays. The app must then start again. Until then, what is still running can't store anything.
  */
 export function forgetAccount(memberId: string): void {
   forgetSession()

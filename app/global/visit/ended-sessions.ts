@@ -7,8 +7,8 @@ import { $session } from '@/global/session/session'
 import { getEndedSessions, setEndedSessions } from './end-session'
 
 /**
- * Ends on the site what `endSession` has ended on this phone, and the member's push notifications. Without a connection, this is
- * repeated until the site has answered, also after the next start of the app.
+ * Ends on the site what `endSession` has ended on this phone, and the member's push notifications. Without a connection,
+ * this is repeated until the site has answered, also after the next start of the app.
  */
 export function endOnSite(): void {
   new Pace(endNextSession).runNow()

@@ -30,8 +30,8 @@ interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnIt
   /** Returns what is kept for `write`, if that needs more than `read` returns. Undefined if there is nothing to keep. */
   store?: () => unknown
   /**
-   * For a form, which may still be loading something while it `isOnItsWay`. It calls `markUnsure` by itself, just before it sends
-   * its content.
+   * For a form, which may still be loading something while it `isOnItsWay`. It calls `markUnsure` by itself, just before it
+   * sends its content.
    */
   isPreparedFirst?: true
 }

@@ -116,8 +116,8 @@ addEventListener('focusout', ({ target }) => {
   const restoreFocus = saveFocus(element)
   // An element that was only disabled, such as a busy button, is still watched, because it may be removed afterwards.
   if (!isDisabled) watcher?.disconnect()
-  // The element may lose the focus because a tap has removed it, for example with its row. This doesn't wait longer, because the
-  // tap may also open a window, which later returns the focus to where it is now.
+  // The element may lose the focus because a tap has removed it, for example with its row. This doesn't wait longer, because
+  // the tap may also open a window, which later returns the focus to where it is now.
   queueMicrotask(() => {
     if (!element.isConnected) restoreFocus()
   })

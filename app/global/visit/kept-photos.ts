@@ -4,8 +4,8 @@ import { keptPhotos, readStoredTexts } from './stored-entered'
  * Keeps copies of the photos that the member has picked, until they are sent. Without them, the photos in an unfinished form
  * would be lost whenever the phone ends the app. Many Android phones do that each time the camera opens.
  *
- * A picked photo has an address such as "blob:https://localhost/5d1f…#/1790000000000.jpg". Everything before the "#" changes with
- * each start of the app.
+ * A picked photo has an address such as "blob:https://localhost/5d1f…#/1790000000000.jpg". Everything before the "#" changes
+ * with each start of the app.
  */
 
 const toCacheKey = (name: string) => `https://localhost/${encodeURIComponent(name)}`

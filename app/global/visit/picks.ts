@@ -43,8 +43,8 @@ function cancelPicks(fieldName?: string): void {
 }
 
 /**
- * To be called before the member picks something for a field. If the last pick for it hasn't ended yet, asks whether to replace
- * that one: they may have overlooked it, or the phone's gallery has closed without telling the app.
+ * To be called before the member picks something for a field. If the last pick for it hasn't ended yet, asks whether to
+ * replace that one: they may have overlooked it, or the phone's gallery has closed without telling the app.
  */
 export async function confirmNewPick(fieldName = ''): Promise<boolean> {
   if (!isPhotoPending(fieldName)) return true
@@ -86,7 +86,7 @@ export async function waitForPickedPhotos(): Promise<boolean> {
   return true
 }
 
-/** Whether a photo is being picked or read for which texts in other forms have to wait. They do that for a minute at most. */
+/** Whether texts in other forms have to wait for a photo that is being picked or read. They do so for a minute at most. */
 export const isPhotoExpected = (): boolean => [...picks.values()].some(({ isLate }) => !isLate)
 
 /** Waits until no photo `isPhotoExpected` any more. */

@@ -19,9 +19,9 @@ import { type Kept, startStoring, type StoredSource } from './stored-entered'
  * - While a closed input is being sent, its content stays there, because the site may refuse it. Only an edit moves even then,
  *   or else the member would see the old text. If they discard the edit, the closed input gets back what it's sending.
  *
- * `stored-entered.ts` also stores the content of all inputs, a second after the last letter. So everything but videos is there
- * again after the app has ended, and everything but videos and photos after the session has. If a text was just being sent at
- * that time, an alert says that it may have arrived.
+ * `stored-entered.ts` also stores the content of all inputs, a second after the last letter. So everything but videos is
+ * there again after the app has ended, and everything but videos and photos after the session has. If a text was just being
+ * sent at that time, an alert says that it may have arrived.
  */
 
 /**
@@ -40,8 +40,8 @@ export interface InputSource {
   /** Returns its content. Without passwords, because the content is stored. Undefined if there is nothing to keep. */
   read: () => unknown
   /**
-   * Puts back what `read` returned earlier. If the app was restarted since, there is null in place of each file that is gone.
-   * If the content no longer fits, this must throw before it changes anything.
+   * Puts back what `read` returned earlier. If the app was restarted since, there is null in place of each file that is
+   * gone. If the content no longer fits, this must throw before it changes anything.
    */
   write: (entered: any, isUnsure?: boolean) => void
   /** True if the site may have the content, or a part of it, because it was sent before. */

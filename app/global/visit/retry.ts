@@ -10,8 +10,8 @@ export const screenPulled = createEvent()
 
 /**
  * For components that load something, such as a picture. After a failure, call the returned function with a callback that
- * tries again. The callback runs once the member comes back to the screen, the tab or the app, once they pull the screen down
- * to reload it, or once the network is back or has changed.
+ * tries again. The callback runs once the member comes back to the screen, the tab or the app, once they pull the screen
+ * down to reload it, or once the network is back or has changed.
  */
 export function useRetryOnReturn(): (retry: () => void) => void {
   const scope = getCurrentScope()!

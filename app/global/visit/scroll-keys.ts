@@ -1,6 +1,6 @@
 /*
- * Makes keys such as "Page Down" scroll the screen wherever the focus is. Browsers only scroll what is around the focus, but on
- * a new screen, the title in the bar has it.
+ * Makes keys such as "Page Down" scroll the screen wherever the focus is. Browsers only scroll what is around the focus, but
+ * on a new screen, the title in the bar has it.
  */
 
 /** How far each key scrolls, as a multiple of the height that is in sight. */

@@ -47,8 +47,8 @@ const withoutExpired = (kept: unknown): Kept[] =>
 const readMemberTexts = (member: string) => withoutExpired(readTextsByMember()[member])
 
 /**
- * The addresses of photos that were picked before the app was started, by the end of their old address, which stays the same:
- * "#/1790000000000.jpg". `kept-photos.ts` fills this.
+ * The addresses of photos that were picked before the app was started, by the end of their old address, which stays the
+ * same: "#/1790000000000.jpg". `kept-photos.ts` fills this.
  */
 export const keptPhotos = new Map<string, string>()
 

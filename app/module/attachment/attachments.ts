@@ -160,8 +160,8 @@ export class Attachments extends BaseController {
     return isTaken
   }
   /**
-   * Whether an attachment can be added. If not, `isAttached` shows why. While a photo is being read, the member can pick another
-   * one.
+   * Whether an attachment can be added. If not, `isAttached` shows why. While a photo is being read, the member can pick
+   * another one.
    */
   private async canAdd(): Promise<boolean> {
     if (this.pendingLookUp) return false

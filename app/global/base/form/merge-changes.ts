@@ -9,8 +9,8 @@ import type { Values } from './form-settings'
  * Keeps what others have changed while the member was editing the same thing. A form sends all of its values, and would undo
  * these changes with old values. So it loads the values once more before it sends them.
  *
- * If the member and somebody else have changed the same value, the form isn't sent. An alert says so, and the member can save
- * again or cancel.
+ * If the member and somebody else have changed the same value, the form isn't sent. An alert says so, and the member can
+ * save again or cancel.
  */
 
 /** On a slow connection, saving waits no longer than this for the newest values. */
@@ -24,8 +24,8 @@ const warnedLoaders = new WeakSet<object>()
 
 /**
  * To be called in the `request` of an action that saves. Loads the newest values, and passes them to `merge`, which returns
- * true if there is a conflict. Then this throws, and also if the server refuses to load what the member edits, because it was
- * deleted. On a bad connection, it does nothing, so that saving works as well as without it.
+ * true if there is a conflict. Then this throws, and also if the server refuses to load what the member edits, because it
+ * was deleted. On a bad connection, it does nothing, so that saving works as well as without it.
  */
 export async function mergeNewest<T>(loader: Loader<T>, merge: (newest: T) => boolean): Promise<void> {
   const loading = waitForChanges().then(() => loader.fetch())

@@ -75,7 +75,7 @@ interface Steps {
  *       return {
  *         title: 'Upload Photos',
  *         data: { photos },
- *         fields: [{ name: 'photos', label: 'Photos', kind: 'pictures', validate: set => !set.items.length && 'Please add photo(s) to upload.' }],
+ *         fields: [{ name: 'photos', label: 'Photos', kind: 'pictures' }],
  *         pictures: 'photos',
  *       }
  *     })

@@ -167,7 +167,7 @@ export class Loader<T = Reply> extends BaseController {
     return this.isReady ? !this.settings.skipsReload?.() : this.error instanceof HttpError
   }
 
-  /** If somebody has deleted the item, an alert says so, but the screen stays open with what the member was writing there. */
+  /** Shows an alert if somebody has deleted the item. The screen stays open with what the member was writing there. */
   private alertRefusedReload(refusal: Refusal): void {
     const { replyNeeds, staysOnRefusal } = this.settings
     // With `replyNeeds`, the screen can't do without this data, for example the item that it's about.
@@ -186,8 +186,8 @@ export class Loader<T = Reply> extends BaseController {
     const { api, data } = this
     const { method = 'get', replyNeeds, request } = this.settings
     const sendRequest = () => (request ? request(data) : $http2[method](api, data, { kind: 'load', cache, replyNeeds }))
-    // A screen may create a `Loader` while it's set up. Other requests are reported as a mistake there, because nothing would
-    // repeat them when the member comes back.
+    // A screen may create a `Loader` while it's set up. Other requests are reported as a mistake there, because nothing
+    // would repeat them when the member comes back.
     const reply = (await withoutSetupWarning(sendRequest)) ?? {}
     return reply as T
   }

@@ -1,7 +1,7 @@
 /*
  * The cursor in a `RichBox`. Its text may have blocks, each of which stands for something that the box can't show, such as a
- * video. To the cursor, a block is like a single character. Browsers let the cursor into a block all the same, and whatever is
- * typed there is lost.
+ * video. To the cursor, a block is like a single character. Browsers let the cursor into a block all the same, and whatever
+ * is typed there is lost.
  */
 
 const findBlocks = (box: HTMLElement) => [...box.querySelectorAll('[contenteditable=false]')]
@@ -38,8 +38,8 @@ export function leaveTappedPicture({ target }: Event): void {
 }
 
 /**
- * Puts the cursor at the end of the text when the box gets the focus, for example from the keyboard's key "Next". Browsers would
- * put it before the first letter. If the member has tapped the text, browsers then move the cursor there.
+ * Puts the cursor at the end of the text when the box gets the focus, for example from the keyboard's key "Next". Browsers
+ * would put it before the first letter. If the member has tapped the text, browsers then move the cursor there.
  */
 export function placeCursorAtEnd(box: HTMLElement): void {
   const selection = getSelection()!
@@ -50,7 +50,7 @@ export function placeCursorAtEnd(box: HTMLElement): void {
   selection.modify?.('move', 'forward', 'documentboundary')
 }
 
-/** Deletes a selection with blocks before the keyboard composes a word in its place. Otherwise, Chrome would lose the word. */
+/** Deletes selected blocks before the keyboard composes a word in their place. Otherwise, Chrome would lose the word. */
 export function deleteSelectedBlocks(box: HTMLElement): void {
   const selection = getSelection()!
   const hasBlocks = !selection.isCollapsed && findBlocks(box).some(block => selection.containsNode(block))

@@ -14,8 +14,8 @@ export function listenToEnterKey(): void {
 const isShown = (field: Element) => field.getClientRects().length > 0
 
 /**
- * Returns the fields that can get the focus, even those without a keyboard, such as lists. If the form has photos or a tick box
- * below them, the last element is the button or the tick box there, so that the form isn't sent without it.
+ * Returns the fields that can get the focus, even those without a keyboard, such as lists. If the form has photos or a tick
+ * box below them, the last element is the button or the tick box there, so that the form isn't sent without it.
  */
 function findFocusableFields(form: HTMLFormElement): HTMLElement[] {
   const fields = [...form.querySelectorAll<HTMLElement>('.input:enabled, .rich-box')].filter(isShown)

@@ -39,8 +39,8 @@ export const completesSwipe = (offset: number, speed: number, fullDistance: numb
   offset + speed * GLIDE > fullDistance / 4
 
 /**
- * Returns true if a row that is let go was swiped far enough. On a phone, that's a quarter of the screen. On a tablet, a quarter
- * would be half of the row, so there it's enough if the mark behind the row is coloured.
+ * Returns true if a row that is let go was swiped far enough. On a phone, that's a quarter of the screen. On a tablet, a
+ * quarter would be half of the row, so there it's enough if the mark behind the row is coloured.
  */
 export const completesRowSwipe = (offset: number, speed: number): boolean =>
   completesSwipe(offset, speed, innerWidth > LARGE_PHONE ? FAR * 4 : innerWidth)

@@ -17,7 +17,7 @@ export function pauseSwiperWhileClosed(getSwiper: () => Swiper | undefined): voi
       const swiper = findUsableSwiper()
       if (!swiper) return
       swiper.detachEvents()
-      // A finger that is on the pictures now will be lifted on another screen. Swiper would wait for that, and ignore all others.
+      // A finger that is on the pictures now will be lifted on another screen. Swiper would wait for it, and ignore others.
       Object.assign(swiper.touchEventsData, { pointerId: null, touchId: null, isTouched: false, isMoved: false })
       swiper.emit('touchEnd')
     }

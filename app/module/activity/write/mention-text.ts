@@ -67,15 +67,15 @@ export function applyInput(written: MentionText, text: string, caret: number): M
 }
 
 /**
- * Returns the name after the last "@" of a text: one or two words, and the space that keyboards add to a suggested word. After a
- * Latin letter or a digit, the "@" belongs to an e-mail address. Japanese and Thai have no spaces before it.
+ * Returns the name after the last "@" of a text: one or two words, and the space that keyboards add to a suggested word.
+ * After a Latin letter or a digit, the "@" belongs to an e-mail address. Japanese and Thai have no spaces before it.
  */
 export const findTypedName = (textBeforeCaret: string): string | undefined =>
   /(?:^|[^\p{Script=Latin}\d])[@＠]([^\s@＠]*(?:[ \u3000][^\s@＠]+)?[ \u3000]?)$/u.exec(textBeforeCaret)?.[1]
 
 /**
- * Returns the part of a text with which a name goes on: "rco" for the name "Marco" and the text "rco, thank you". The caret is
- * in the middle of a name after the member has corrected it there.
+ * Returns the part of a text with which a name goes on: "rco" for the name "Marco" and the text "rco, thank you". The caret
+ * is in the middle of a name after the member has corrected it there.
  */
 export function findRestOfName(textAfterCaret: string, name: string): string {
   const simplify = (text: string) => removeAccents(text).toLowerCase() + ' '

@@ -21,8 +21,8 @@ const orders: Record<string, (a: Plan, b: Plan) => number> = {
 }
 
 /**
- * Unlike other lists, this one isn't reloaded once its first page is there. Because the app sorts the plans, those in view may
- * come from any page, so a reload would need all pages. And nothing that the member does changes what the cards show.
+ * Unlike other lists, this one isn't reloaded once its first page is there. Because the app sorts the plans, those in view
+ * may come from any page, so a reload would need all pages. And nothing that the member does changes what the cards show.
  */
 class PlanCatalogue extends ListController<Plan> {
   protected override async reload(dataVersion: number): Promise<boolean> {

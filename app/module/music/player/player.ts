@@ -29,8 +29,8 @@ export class Player extends BaseController {
   place = 0
   isPlaying = false
   /**
-   * The song can't be played. The player tries again for some minutes, because it may only be a gap in the network. Nothing else
-   * plays until the member taps.
+   * The song can't be played. The player tries again for some minutes, because it may only be a gap in the network. Nothing
+   * else plays until the member taps.
    */
   isBroken = false
   isShuffling = false

@@ -5,7 +5,7 @@ import type { Fault } from '../../../../site/site'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { device } from '@/global/device/state'
 import { $history } from '@/global/navigation/router'
-import { markAllOutdated } from '@/global/request/changes'
+import { getDataVersion, markAllOutdated } from '@/global/request/changes'
 import { trackPickedPhoto } from '@/global/visit/picks'
 import { Form } from './form'
 import { restoreKeptForm } from './kept-form'
@@ -263,7 +263,10 @@ it.each<[string, Fault, object[]]>([
   form.data.sTitle = 'Jog'
   site.next('job/form_edit', fault)
   answer({})
+  const versionBefore = getDataVersion()
   await form.save()
+  // The previous screen must not go on showing what was deleted.
+  expect(getDataVersion()).toBeGreaterThan(versionBefore)
   expect(site.asked('job/edit')).toMatchObject(sent)
   expect(alert.mock.calls).toEqual(sent.length ? [] : [['Gone']])
 })

@@ -1,5 +1,5 @@
 import { type English, t } from '@/global/language/language'
-import { waitForChanges } from '@/global/request/changes'
+import { markAllOutdated, waitForChanges } from '@/global/request/changes'
 import { Refusal } from '@/global/request/reply'
 import { toTypedText } from '@/global/text/markup'
 import type { Loader } from '../load/loader'
@@ -39,8 +39,10 @@ export async function mergeNewest<T>(loader: Loader<T>, merge: (newest: T) => bo
     warnedLoaders.add(loader)
     throw new Refusal(t(CONFLICT))
   } catch (error) {
-    if (error instanceof Refusal) throw error
-    console.warn(error)
+    if (!(error instanceof Refusal)) return console.warn(error)
+    // Other screens may still show what was changed or deleted elsewhere.
+    markAllOutdated()
+    throw error
   }
 }
 

@@ -10,7 +10,9 @@ export const toLatinDigits = (text: string): string =>
  * "1.250" becomes "1250", because nobody enters a price with three decimals. Returns an empty text if it's no number.
  */
 export function normalizeDecimal(text: string): string {
-  const plain = toLatinDigits(text.replace(/[\s'’٬\p{Sc}]/gu, '')).replace('٫', '.')
+  const digitsAndSigns = toLatinDigits(text.replace(/[\s'’٬\p{Sc}]/gu, '')).replace('٫', '.')
+  // In German and Dutch, "20,-" is a price without cents.
+  const plain = digitsAndSigns.replace(/[.,][-–—]+$/, '')
   // "1.250,5" has "1.250" before its last sign, and "5" after it.
   const [, before, lastSign, after = ''] = /^(-?[\d.,]*?)(?:([.,])(\d*))?$/.exec(plain) ?? []
   if (before === undefined || !/\d/.test(before + after)) return ''

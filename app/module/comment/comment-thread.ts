@@ -13,6 +13,13 @@ import { Comment } from './comment'
 const PAGE_SIZE = 10
 
 /**
+ * Returns the member's draft of a comment on this item. All text boxes for it share the draft. The item's id must be known.
+ * `fields` are those of the `CommentThread`.
+ */
+export const useCommentDraft = (item: Model, fields: object = {}): Draft =>
+  useDraft(`comment ${item.cacheKey()} ${JSON.stringify(fields)}`)
+
+/**
  * Loads, adds and deletes the comments of an item. `CommentList` shows them, `CommentForm` has the text box.
  *
  *     const thread = new CommentThread(photo)
@@ -50,9 +57,8 @@ export class CommentThread extends ListController<Comment> {
     this.fields = fields
   }
 
-  /** Returns the member's draft of a comment. All text boxes for this thread share it. The item's id must be known. */
   useDraft(): Draft {
-    return useDraft(`comment ${this.item.cacheKey()} ${JSON.stringify(this.fields)}`)
+    return useCommentDraft(this.item, this.fields)
   }
 
   /**

@@ -3,6 +3,7 @@ import { like, toggle } from '@/global/base/item/toggle'
 import { getDataVersion, trackChange } from '@/global/request/changes'
 import { makePost, postsOf } from '../../../../site/content/posts.ts'
 import { mockSite } from '../../../../site/testing.ts'
+import { useCommentDraft } from '@/module/comment/comment-thread'
 import { FeedController } from './feed-list'
 
 const ids = (feed: FeedController) => feed.items.map(post => post.getId())
@@ -72,6 +73,18 @@ it('updates posts that others have changed, unless the member has changed someth
     [2, 'old'],
     [3, 'new'],
   ])
+})
+
+it('keeps a deleted post until the member has sent or removed the comment that they are writing on it', () => {
+  const feed = new FeedController({})
+  feed.addNew([{ iActionId: 1 }, { iActionId: 2 }])
+  const { entered } = useCommentDraft(feed.items[0]!)
+  entered.text = 'Well done'
+  feed.updatePosts({ 1: 'deleted', 2: 'deleted' }, getDataVersion())
+  expect(ids(feed)).toEqual([1])
+  entered.text = ''
+  feed.updatePosts({ 1: 'deleted' }, getDataVersion())
+  expect(ids(feed)).toEqual([])
 })
 
 it('updates the posts in view after a change that took long, but adds no new ones above', async () => {

@@ -4,6 +4,7 @@ import { byRange, type Paging, type Query } from '@/global/base/list/paging'
 import { type Id, isSet } from '@/global/request/values'
 import { toAddress, toHashtagHref } from '@/global/navigation/address'
 import { getDataVersion, isOutdated } from '@/global/request/changes'
+import { useCommentDraft } from '@/module/comment/comment-thread'
 import { type Fields, Post } from '../post/post'
 
 /** Like `byRange`, but the first request has `iMinId` and `iMaxId` only if the feed's own query has them. */
@@ -66,7 +67,8 @@ export class FeedController extends ListController<Post> {
     for (const post of [...this.items]) {
       const state = states[String(post.getId())]
       if (state === 'deleted') {
-        this.remove(post.getId())
+        // A post stays as long as it has an unsent comment, which would disappear while the member is writing it.
+        if (useCommentDraft(post).isEmpty) this.remove(post.getId())
       } else if (state) {
         const isUnchanged = !!state.etag && state.etag === post.etag
         if (!isUnchanged) post.merge(state)

@@ -109,7 +109,7 @@ test('finishes the upload after the member has left, and announces the pictures 
   }
 })
 
-test('uploads only the missing pictures of a restored form, and does not create the album again', async () => {
+test('shows all pictures of a restored form, but uploads only the missing ones, and does not create the album again', async () => {
   mockDialogs()
   vi.spyOn(console, 'warn').mockReturnValue()
   const { form, photos, leave } = openForm('1', 'refused')
@@ -117,6 +117,7 @@ test('uploads only the missing pictures of a restored form, and does not create 
   leave()
   const next = openForm()
   next.photos.restoreStored(JSON.parse(JSON.stringify(photos)))
+  expect(next.photos.items).toMatchObject([{ src: '1', state: 'sent' }, { src: 'refused' }])
   next.site.isGood = true
   await next.form.save()
   expect([next.sendForm.mock.calls.length, next.sent]).toEqual([0, ['refused']])

@@ -124,6 +124,7 @@ export class Pictures {
     this.savedForm = savedForm
     // New pictures whose files are gone no longer have a `src`.
     const usable = items.filter(item => !isAddedHere(item) || item.src)
+    const hasLoaded = this.items.length > 0
     // `this.items` were loaded after the form had closed, so some of its last uploads may be among them.
     markArrivedUploads(usable, [...usable.map(({ id }) => id), ...removedIds], this.items)
     for (const id of removedIds) {
@@ -137,6 +138,9 @@ export class Pictures {
       const isUnsure = mayHaveArrived(item) || state === 'sending'
       this.items.push({ src, about, state: isUnsure ? 'interrupted' : undefined })
     }
+    // Forms that load the server's pictures show the sent ones already. In other forms, they would seem to be lost.
+    const sentPictures = usable.filter(({ state }) => state === 'sent')
+    if (!hasLoaded) this.items.unshift(...sentPictures.map(({ src, about, state }) => ({ src, about, state })))
   }
 
   /** Whether the server has saved the other fields of the form. */

@@ -31,6 +31,8 @@ export default defineConfig({
   build: {
     // The oldest phones that the app runs on. The README and `public/first.js` name them, too.
     target: ['ios15.5', 'chrome105'],
+    // Only browsers before iOS 17 need this, to load scripts earlier. On phones, the scripts are part of the app.
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       // Circular imports fail the build. With them, the order in which files run would depend on the screen that opens
       // first, so the app would break on some screens only.

@@ -127,12 +127,6 @@ it.each<[string, before: string, step: (box: Locator) => Promise<void>, after: s
     prepare: site => void Object.assign(blogsOf(site)[1]!, { sBody: before }),
   })
   await step(page.getByRole('textbox', { name: 'Write Content' }))
-  // A browser moves the cursor a moment after a tap, and the app then moves it out of a block. Nobody types before that.
-  await page.waitForFunction(() => {
-    const place = getSelection()!.anchorNode
-    const element = place instanceof Element ? place : place?.parentElement
-    return element?.closest('.rich-box') && !element.closest('[contenteditable=false]')
-  })
   // Composes the word, as phones do.
   const keyboard = await page.context().newCDPSession(page)
   for (const text of ['H', 'Hi'])

@@ -147,20 +147,22 @@ it('uploads no photo that is being removed', async () => {
   expect(getSent(site)).toEqual(['a.jpg', 'b.jpg'])
 })
 
+/** Opens the form that adds photos to an ad. Stopping its `scope` closes the form. */
+function openAddPhotos() {
+  const scope = effectScope()
+  return { scope, photos: scope.run(() => addPhotos.make({ id: '1201' }))!.data.photos as ListingPhotos }
+}
+
 it('does not restore a photo that is being removed in the next form', async () => {
   const site = mockSite()
   mockDialogs()
-  const open = () => {
-    const scope = effectScope()
-    return { scope, photos: scope.run(() => addPhotos.make({ id: '1201' }))!.data.photos as ListingPhotos }
-  }
-  const first = open()
+  const first = openAddPhotos()
   site.next('classified/upload', { change: () => undefined })
   first.photos.add('blob:http://localhost/a')
   await expect.poll(() => first.photos.isProcessing).toBe(false)
   const removed = first.photos.remove(0)
   first.scope.stop()
-  const next = open()
+  const next = openAddPhotos()
   await removed
   await new Promise(done => setTimeout(done))
   expect(next.photos.items).toEqual([])
@@ -197,16 +199,12 @@ it('no longer shows a photo that was already deleted on another device once the 
 it('restores only the refused photo after the member has left the form, and only once the upload has ended', async () => {
   const site = mockSite()
   mockDialogs()
-  const open = () => {
-    const scope = effectScope()
-    return { scope, photos: scope.run(() => addPhotos.make({ id: '1201' }))!.data.photos as ListingPhotos }
-  }
-  const first = open()
+  const first = openAddPhotos()
   site.next('classified/upload', 'refuse')
   for (const name of ['a', 'b']) first.photos.add(`blob:http://localhost/${name}`)
   await Promise.resolve()
   first.scope.stop()
-  const next = open()
+  const next = openAddPhotos()
   await Promise.resolve()
   expect([first.photos.isProcessing, next.photos.items]).toEqual([true, []])
   await expect.poll(() => next.photos.items).toHaveLength(1)

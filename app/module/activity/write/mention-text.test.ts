@@ -75,12 +75,13 @@ it.each([
 
 it.each([
   ['rco, thanks', 'rco'],
-  ['rco Bellini thanks', 'rco Bellini'],
-  [' Bellini!', ' Bellini'],
-  ['lini', 'lini'],
+  ['rco da Vinci thanks', 'rco da Vinci'],
+  [' da Vinci Po!', ' da Vinci Po'],
+  [' da noi', ''],
+  ['nci', 'nci'],
   ['thanks a lot', ''],
   [' is here', ''],
   ['', ''],
-])('finds what is left of "Marco Bellini" behind the caret: %s', (text, rest) =>
-  expect(findRestOfName(text, 'Marco Bellini')).toBe(rest),
+])('finds what is left of "Marco da Vinci Po" behind the caret: %s', (text, rest) =>
+  expect(findRestOfName(text, 'Marco da Vinci Po')).toBe(rest),
 )

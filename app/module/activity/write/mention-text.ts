@@ -82,7 +82,10 @@ export function findRestOfName(textAfterCaret: string, name: string): string {
   for (let end = Math.min(textAfterCaret.length, name.length); end > 0; end--) {
     const rest = textAfterCaret.slice(0, end)
     const isWholeWord = !/^[\p{L}\p{M}]/u.test(textAfterCaret.slice(end))
-    if (isWholeWord && simplify(name).includes(simplify(rest))) return rest
+    const isInName = simplify(name).includes(simplify(rest))
+    // The name "Ana de Sousa" mustn't take the "de" from "de ontem".
+    const endsWithParticle = /\s\S{1,3}$/.test(rest) && !simplify(name).endsWith(simplify(rest))
+    if (isWholeWord && isInName && !endsWithParticle) return rest
   }
   return ''
 }

@@ -73,7 +73,9 @@ it('shows the first of the friends that match a search, even if the member has s
   const { y, height } = (await search.boundingBox())!
   const firstMatch = page.locator('ion-modal').getByText('Ana Prado')
   await expect.poll(async () => (await firstMatch.boundingBox())!.y).toBeGreaterThan(y + height)
-  await search.fill('tomas')
+  // Without the accent, the site doesn't find him.
+  await search.fill('tomas ol')
+  await firstMatch.waitFor({ state: 'detached' })
   await page.locator('ion-modal').getByText('Tomás Oliveira').waitFor()
 })
 

@@ -123,6 +123,12 @@ test('shows all pictures of a restored form, but uploads only the missing ones, 
   expect([next.sendForm.mock.calls.length, next.sent]).toEqual([0, ['refused']])
 })
 
+test('does not show sent pictures again after the member has removed those that were refused', () => {
+  const pictures = new Pictures({ upload: async () => ({}) })
+  pictures.restoreStored([[{ src: '1', state: 'sent' }], []])
+  expect(pictures.items).toEqual([])
+})
+
 test('keeps removed and added pictures after a reload, and removed ones also after a restart of the app', () => {
   const open = () => {
     const pictures = new Pictures({ upload: async () => ({}) })

@@ -138,9 +138,12 @@ export class Pictures {
       const isUnsure = mayHaveArrived(item) || state === 'sending'
       this.items.push({ src, about, state: isUnsure ? 'interrupted' : undefined })
     }
-    // Forms that load the server's pictures show the sent ones already. In other forms, they would seem to be lost.
+    // Forms that load the server's pictures show the sent ones already. In other forms, they would seem to be lost. But once
+    // nothing else is left to save, the form begins anew.
     const sentPictures = usable.filter(({ state }) => state === 'sent')
-    if (!hasLoaded) this.items.unshift(...sentPictures.map(({ src, about, state }) => ({ src, about, state })))
+    const isUnfinished = !!savedForm || items.some(isUnsent)
+    if (!hasLoaded && isUnfinished)
+      this.items.unshift(...sentPictures.map(({ src, about, state }) => ({ src, about, state })))
   }
 
   /** Whether the server has saved the other fields of the form. */

@@ -40,6 +40,18 @@ it('lets the member decide about an entry that was changed on another device whi
   ])
 })
 
+it('finds no conflict with its own text if the response to that was lost', async () => {
+  const site = mockSite()
+  app.mockDialogs()
+  const vm = new app.RitualController(app.roadMap)
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  const entry = vm.entries[0]!
+  const textBefore = entry.getText()
+  site.next('goal/saveRoadmap', { change: () => undefined })
+  expect(await vm.saveEntryText(entry, 'A loud', textBefore)).toBeUndefined()
+  expect(await vm.saveEntryText(entry, 'A loud flat', textBefore)).toBeTruthy()
+})
+
 it('shows a new entry only once, even if the server lists it before the response to saving it', async () => {
   const site = mockSite()
   const vm = new app.RitualController(app.roadMap)

@@ -20,6 +20,8 @@ export class RitualEntry extends Model {
   /** Identifies the entry within the app, because a new one has no id until the site has saved it. */
   readonly key = ++count
   declare description?: Text
+  /** The text that was sent last. The site may have it although no response has come. */
+  sentText?: string
 
   getText(): string {
     return toTypedText(this.description)
@@ -183,10 +185,11 @@ export class RitualController extends BaseController {
     const onSuccess = (reply: Reply) => entry.merge({ description: toMarkup(description), ...reply.data })
     const hasConflict = (rows: unknown) => {
       entry.merge(readList(rows).find(row => isSameId(row[fields.id], entry.getId())))
-      return ![textBefore, description].some(text => isSame(text, entry.getText()))
+      return ![textBefore, description, entry.sentText].some(text => isSame(text, entry.getText()))
     }
     const request = async () => {
       await mergeNewest(this.loader, hasConflict)
+      entry.sentText = description
       return $http2.post(requests.save, data)
     }
     return this.send(requests.save, data, { record: entry, onSuccess, request })

@@ -93,12 +93,13 @@ it('rejects an application for a job, adds a note to it, and writes to the appli
   await expect.poll(() => site.asked('message/compose')).toMatchObject([{ sUserIds: '2', sModule: 'vtjobposting' }])
 })
 
-it('posts a job, which the feed links to, and deletes it', async () => {
-  const { page, site, go } = await openApp({ at: '#/app/vtjobposting_jobs' })
+it('finishes a job that was begun on the page of a company, finds it in the feed, and deletes it', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/vtjobposting_jobs/add/1102' })
   const save = page.getByRole('button', { name: 'Save' })
-  await page.getByRole('button', { name: 'Add' }).tap()
-  await go('#/app/vtjobposting_jobs/add', () => page.getByRole('button', { name: 'Create New Job' }).tap())
   await page.getByLabel('Job Title').fill('Wheel builder')
+  await go('#/app/vtjobposting_jobs')
+  await page.getByRole('button', { name: 'Add' }).tap()
+  await go('#/app/vtjobposting_jobs/add/1102', () => page.getByRole('button', { name: 'Create New Job' }).tap())
   await page.getByLabel('Job Description').fill('Round ones.')
   await page.getByLabel('Desired Skills').fill('A good eye.')
   await page.getByLabel('Salary From').fill('1000')

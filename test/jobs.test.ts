@@ -177,8 +177,11 @@ it('returns to a job for which the member had to create a company, and selects t
     prepare: site => companiesOf(site).forEach(company => (company.owner = 3)),
   })
   const save = page.getByRole('button', { name: 'Save' })
+  const openCompanyForm = () => go(/companies\/add/, () => page.getByRole('link', { name: 'Create New Company' }).tap())
   await page.getByLabel('Job Title').fill('Baker')
-  await go(/companies\/add/, () => page.getByRole('link', { name: 'Create New Company' }).tap())
+  await openCompanyForm()
+  await go('#/app/vtjobposting_jobs/add', () => page.getByRole('button', { name: 'Back' }).tap())
+  await openCompanyForm()
   for (const [label, text] of Object.entries({ 'Company Name': 'Bread & Co', Description: 'We bake.', Phone: '7' }))
     await page.getByLabel(label).fill(text)
   await page.getByLabel('* Name').fill('Joana')

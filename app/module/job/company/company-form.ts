@@ -27,6 +27,7 @@ function readFormValues(company: Record<string, any>): object {
 /** The form that adds or edits a company. With `isForJob`, it leads back to the job for which the member needs the company. */
 export default formScreen(({ iCompanyId, isForJob }) => ({
   title: iCompanyId ? 'Edit Company' : 'Create New Company',
+  backArrow: isForJob && '#/app/vtjobposting_jobs/add',
   load: iCompanyId
     ? { api: 'vtjobposting/form_edit_company', data: { iCompanyId }, replyNeeds: 'aItem' }
     : { api: 'vtjobposting/form_add_company' },

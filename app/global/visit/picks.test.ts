@@ -18,7 +18,7 @@ it('sends nothing without a slow photo, unless the member wants that, because th
     const outcome = waitForPickedPhotos().catch(error => error)
     await vi.advanceTimersByTimeAsync(59_000)
     expect(confirm).not.toHaveBeenCalled()
-    await vi.advanceTimersByTimeAsync(1000)
+    await vi.advanceTimersByTimeAsync(1001)
     expect(confirm).toHaveBeenCalledOnce()
     confirm.mockClear()
     return outcome

@@ -81,6 +81,8 @@ export async function waitForPickedPhotos(): Promise<boolean> {
     const button = await $modal.confirm(question, 'Confirm', ['Send without it', 'OK'])
     if (button !== 1) throw new Cancelled()
     cancelPicks()
+    // The code that has asked for the photo needs a moment to notice that there is none.
+    await new Promise(done => setTimeout(done))
     return false
   }
   return true

@@ -1,8 +1,9 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { $modal } from '@/global/dialog/modal'
 import { Cancelled } from '@/global/request/reply'
 import { startSession } from '@/global/session/session'
+import { trackPickedPhoto } from '@/global/visit/picks'
 import { AddPost } from '@/module/activity/write/add-post'
 import { toMentionText } from '@/module/activity/write/mention-text'
 import { createMessageForm } from '@/module/message/write/compose'
@@ -55,6 +56,19 @@ it.each([
     refused,
   ])
   expect(site.asked('photo/upload')).toHaveLength(4)
+})
+
+it('sends a message without its photo if the member agrees to that, because the photo is still being read', async () => {
+  const site = mockSite()
+  const { confirm } = mockDialogs()
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { attachments, send } = writeMessage()
+  void attachments['attach'](trackPickedPhoto(new Promise<undefined>(() => {})))
+  void send()
+  await vi.advanceTimersByTimeAsync(61_000)
+  expect(confirm).toHaveBeenCalledOnce()
+  expect(site.asked('message/compose')).toHaveLength(1)
 })
 
 it('uploads a photo only once if it has arrived, but the response was lost', async () => {

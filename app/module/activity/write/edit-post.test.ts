@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing'
 import { screenOutdated } from '@/global/request/changes'
 import { startSession } from '@/global/session/session'
@@ -131,4 +131,19 @@ it('keeps the emoticons, and shows no alert, if they fail to load again in the b
   expect(site.asked('feed/emoticons')).toHaveLength(2)
   expect(alert).not.toHaveBeenCalled()
   expect(vm.aEmoticons).toEqual(aEmoticons)
+})
+
+it('says only once that a post could not be loaded, although the app tries again by itself', async () => {
+  const site = mockSite()
+  const { alert } = mockDialogs()
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  site.always = 'lose'
+  const vm = new EditPost('293')
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(site.asked('feed/view')).toHaveLength(3)
+  expect(alert).toHaveBeenCalledOnce()
+  void vm.load()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(alert).toHaveBeenCalledTimes(2)
 })

@@ -44,8 +44,10 @@ export class EditPost extends Composer {
 
   private async loadFormData(data: object): Promise<Reply> {
     const showError = (error: unknown) => {
-      // A reload in the background fails without an alert, and is repeated.
-      if (!this.closed && !this.isReady) void $modal.alert(getErrorMessage(error, 'Can not load emoticons from server'))
+      // An automatic retry or a reload in the background fails without an alert, and is repeated.
+      const isInBackground = this.isReady || this.error
+      if (!this.closed && !isInBackground)
+        void $modal.alert(getErrorMessage(error, 'Can not load emoticons from server'))
     }
     const emoticons = await $http2.get('feed/emoticons').catch(showError)
     const post = await $http2.get<Reply>('feed/view', data, { cache: false, replyNeeds: 'iActionId' })

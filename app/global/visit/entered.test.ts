@@ -6,7 +6,7 @@ import { goBack as tapBack } from '@/global/navigation/navigation'
 import { $history, router } from '@/global/navigation/router'
 import { startSession } from '@/global/session/session'
 import { discardOpenInputs, keepEntered, confirmLosingPhotos, windowKey } from './entered'
-import { trackPickedPhoto, waitForPickedPhotos } from './picks'
+import { trackPickedPhoto, waitForExpectedPhotos } from './picks'
 
 const screen = { render: () => '' }
 router.addRoute({ path: '/list', component: screen })
@@ -122,7 +122,7 @@ it.each([
   // The member comes back before the photo has loaded.
   const next = await open('/item/1', start)
   read(PHOTO)
-  await waitForPickedPhotos()
+  await waitForExpectedPhotos()
   await nextTick()
   expect(next.entered).toEqual(after)
   discardOpenInputs()

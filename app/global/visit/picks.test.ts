@@ -42,6 +42,11 @@ it('lets the member pick again for a field whose last photo is still being read'
   const ask = vi.spyOn($modal, 'ask').mockResolvedValue(false)
   const photo = trackPickedPhoto(new Promise(() => {}), 'Logo')
   expect([await confirmNewPick('Cover'), ask.mock.calls.length]).toEqual([true, 0])
+  const { hash } = location
+  location.hash = '#/another/form'
+  // Nor does that form wait for the photo.
+  expect([await confirmNewPick('Logo'), ask.mock.calls.length, await waitForPickedPhotos()]).toEqual([true, 0, true])
+  location.hash = hash
   expect([await confirmNewPick('Logo'), isPhotoPending('Logo')]).toEqual([false, true])
   ask.mockResolvedValue(true)
   expect([await confirmNewPick('Logo'), isPhotoPending('Logo')]).toEqual([true, false])

@@ -4,6 +4,8 @@ import { t } from '@/global/language/language'
 import { Cancelled } from '@/global/request/reply'
 
 interface Pick {
+  /** The address of the form. Other forms neither wait for the photo nor replace it. */
+  address: string
   fieldName: string
   /** Ends the pick as if the member had cancelled it. */
   cancel: () => void
@@ -22,21 +24,22 @@ export function trackPickedPhoto<T>(picking: Promise<T>, fieldName = ''): Promis
   let cancel = () => {}
   const cancelled = new Promise<undefined>(done => (cancel = () => done(undefined)))
   const pick = Promise.race([picking, cancelled])
-  picks.set(pick, { fieldName, cancel })
+  picks.set(pick, { address: location.hash, fieldName, cancel })
   // The code that has asked for the photo needs a moment to put it into its field, or to begin converting it.
   const unregisterSoon = () => setTimeout(() => picks.delete(pick))
   pick.then(unregisterSoon, unregisterSoon)
   return pick
 }
 
-const getPicks = (fieldName?: string) =>
-  [...picks].filter(([, pick]) => fieldName === undefined || pick.fieldName === fieldName)
+type PendingPick = [promise: Promise<unknown>, pick: Pick]
+const getPicks = (fieldName?: string, address = location.hash): PendingPick[] =>
+  [...picks].filter(([, pick]) => pick.address === address && (fieldName === undefined || pick.fieldName === fieldName))
 
-/** Whether a photo or video for this field, or for any, is being picked or read. */
+/** Whether a photo or video for this field of the open screen, or for any, is being picked or read. */
 export const isPhotoPending = (fieldName?: string): boolean => getPicks(fieldName).length > 0
 
-function cancelPicks(fieldName?: string): void {
-  for (const [promise, pick] of getPicks(fieldName)) {
+function cancelPicks(pending: PendingPick[]): void {
+  for (const [promise, pick] of pending) {
     picks.delete(promise)
     pick.cancel()
   }
@@ -49,17 +52,17 @@ function cancelPicks(fieldName?: string): void {
 export async function confirmNewPick(fieldName = ''): Promise<boolean> {
   if (!isPhotoPending(fieldName)) return true
   const isAgreed = await $modal.ask('What you have picked is still being read. Pick something else?')
-  if (isAgreed) cancelPicks(fieldName)
+  if (isAgreed) cancelPicks(getPicks(fieldName))
   return isAgreed
 }
 
 /** The phone's gallery may close without telling the app, so nothing waits for a photo longer than this. */
 const LONGEST_PICK = 60_000
 
-async function endWithinMinute(pending: Promise<unknown>[]): Promise<boolean> {
+async function endWithinMinute(pending: PendingPick[]): Promise<boolean> {
   const timeout = new Promise<false>(done => setTimeout(done, LONGEST_PICK, false))
   const areInFields = async () => {
-    await Promise.allSettled(pending)
+    await Promise.allSettled(pending.map(([promise]) => promise))
     // `trackPickedPhoto` removes a pick a moment after it has ended.
     await new Promise(done => setTimeout(done))
     return true
@@ -68,24 +71,27 @@ async function endWithinMinute(pending: Promise<unknown>[]): Promise<boolean> {
 }
 
 /**
- * Waits until all photos and videos that the member has picked are in their fields. Call it in the `data` of an action,
- * before the form's values are read. If a photo takes longer than a minute, the member decides: either nothing is sent, and
- * this throws, or the rest is sent without the photo, and this returns false.
+ * Waits until all photos and videos that the member has picked on the open screen are in their fields. Call it in the `data`
+ * of an action, before the form's values are read. If a photo takes longer than a minute, the member decides: either nothing
+ * is sent, and this throws, or the rest is sent without the photo, and this returns false.
  */
 export async function waitForPickedPhotos(): Promise<boolean> {
-  while (isPhotoPending()) {
-    if (await endWithinMinute([...picks.keys()])) continue
+  // The member may leave the screen meanwhile.
+  const address = location.hash
+  for (;;) {
+    const pending = getPicks(undefined, address)
+    if (!pending.length) return true
+    if (await endWithinMinute(pending)) continue
     const question = t(
       'Your photo or video is still being read, so nothing has been sent yet. You can try again later.',
     )
     const button = await $modal.confirm(question, 'Confirm', ['Send without it', 'OK'])
     if (button !== 1) throw new Cancelled()
-    cancelPicks()
+    cancelPicks(pending)
     // The code that has asked for the photo needs a moment to notice that there is none.
     await new Promise(done => setTimeout(done))
     return false
   }
-  return true
 }
 
 /** Whether texts in other forms have to wait for a photo that is being picked or read. They do so for a minute at most. */
@@ -95,7 +101,7 @@ export const isPhotoExpected = (): boolean => [...picks.values()].some(({ isLate
 export async function waitForExpectedPhotos(): Promise<void> {
   while (isPhotoExpected()) {
     const pending = [...picks]
-    if (await endWithinMinute(pending.map(([promise]) => promise))) continue
+    if (await endWithinMinute(pending)) continue
     for (const [promise, pick] of pending) if (picks.has(promise)) picks.set(promise, { ...pick, isLate: true })
   }
 }

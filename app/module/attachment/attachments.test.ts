@@ -71,6 +71,21 @@ it('sends a message without its photo if the member agrees to that, because the 
   expect(site.asked('message/compose')).toHaveLength(1)
 })
 
+it('replaces a photo that has been read while the member was asked whether to pick another one', async () => {
+  const { ask } = mockDialogs()
+  const attachments = new Attachments()
+  const toPhoto = (sPath = '') => ({ sType: 'photo', sPath }) as const
+  let read = (_photo: string) => {}
+  void attachments['attach'](trackPickedPhoto(new Promise<string>(done => (read = done))).then(toPhoto))
+  ask.mockImplementation(async () => {
+    read('blob:first')
+    await expect.poll(() => attachments.attachmentItem).toBeDefined()
+    return true
+  })
+  if (await attachments['canAdd']()) await attachments['attach'](Promise.resolve(toPhoto('blob:second')))
+  expect(attachments.attachmentItem).toEqual(toPhoto('blob:second'))
+})
+
 it('uploads a photo only once if it has arrived, but the response was lost', async () => {
   const site = mockSite()
   mockDialogs()

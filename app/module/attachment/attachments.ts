@@ -165,7 +165,11 @@ export class Attachments extends BaseController {
    */
   private async canAdd(): Promise<boolean> {
     if (this.pendingLookUp) return false
-    return this.isProcessingAttach ? confirmNewPick() : !this.isAttached()
+    if (!this.isProcessingAttach) return !this.isAttached()
+    const isAgreed = await confirmNewPick()
+    // The photo may have been read while the member was asked.
+    if (isAgreed) this.removeAttachment()
+    return isAgreed
   }
 
   async onAddPhoto(source: PictureSource): Promise<void> {

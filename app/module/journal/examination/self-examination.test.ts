@@ -22,6 +22,10 @@ it('requires an answer to each question unless it is skipped, and always to the 
   vm.question!.value = 'Half an answer'
   vm.skipThisStep()
   expect([vm.current, vm.step, vm.isLast]).toEqual([3, 'Save', true])
+  // The member had meant "Next".
+  vm.stepBack()
+  expect([vm.current, vm.question!.value]).toEqual([2, 'Half an answer'])
+  vm.skipThisStep()
   site.next('goal/goalSaveExamination', { status: 413 })
   await answer('Last')
   expect(alert).toHaveBeenLastCalledWith('Cannot save self-examination')

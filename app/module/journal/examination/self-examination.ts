@@ -27,6 +27,8 @@ export class SelfExamination extends BaseController {
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */
   current = 1
+  /** The answers that `skipThisStep` has removed, by the numbers of their questions. */
+  private readonly skipped: Record<number, Question['value']> = {}
   readonly loader: Loader
   private readonly iGoalId: string
   private readonly entered = keepEntered({
@@ -91,8 +93,20 @@ export class SelfExamination extends BaseController {
 
   /** Removes the answer to the current question, and goes on to the next one. The last question can't be skipped. */
   skipThisStep(): void {
+    this.skipped[this.current] = this.question!.value
     this.question!.value = ''
     this.current++
+  }
+
+  /** Whether going back leads to the previous question, and not away from the screen. */
+  get canStepBack(): boolean {
+    return this.current > 1 && !this.isProcessing
+  }
+  /** Goes back to the previous question, and restores the answer that it had before it was skipped. */
+  stepBack(): void {
+    if (!this.canStepBack) return this.goBack()
+    this.current--
+    this.question!.value ||= this.skipped[this.current] ?? ''
   }
 
   /** Adds the answers that were changed elsewhere. Returns true if one of them was changed here, too. */

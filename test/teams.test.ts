@@ -22,6 +22,7 @@ it('creates a team and its first goal, and then shows "Discussions" in the menu 
   await page.getByPlaceholder('Get started').fill('Fish & <b>chips</b>')
   await page.getByLabel('Account Type').selectOption('Sports')
   await go(/goal\/add\/team\/\d+$/, () => save.dblclick())
+  await page.getByText('Created Successfully!').waitFor()
   expect(site.asked('goal/addTeamGoal')).toEqual([{ sTeamName: 'Fish & <b>chips</b>', iCategoryId: 2 }])
   const [iTeamId] = /\d+$/.exec(path())!
 

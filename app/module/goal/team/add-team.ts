@@ -1,3 +1,4 @@
+import { t } from '@/global/language/language'
 import { isEmpty } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 import { rememberHasTeam } from './remember-has-team'
@@ -18,6 +19,8 @@ export default formScreen(() => ({
     { name: 'iCategoryId', label: 'Account Type', options: accountTypes, initial: 1 },
   ],
   api: 'goal/addTeamGoal',
+  // Otherwise members who close the form for the first goal don't know that the team exists, and create another one.
+  sendOptions: { toast: ({ message }) => message || t('Created Successfully!') },
   onSuccess: rememberHasTeam,
   next: ({ team_id }) => (team_id ? `#/app/goal/add/team/${team_id}` : '#/app/goals'),
 }))

@@ -4,7 +4,7 @@ import editTask from './edit-task'
 
 it('refuses an earlier date for a task of an adopted plan, and sends back all fields that were loaded', async () => {
   const site = mockSite()
-  const { alert } = mockDialogs()
+  const { alert, ask } = mockDialogs()
   const task = {
     sTitle: 'Walk &amp; talk',
     sDeadline: '2027-03-07',
@@ -28,6 +28,15 @@ it('refuses an earlier date for a task of an adopted plan, and sends back all fi
   await form.save()
   expect(site.asked('goal/taskEdit')).toMatchObject([{ sDeadline: '2027-3-7' }])
 
+  // The member sees the wrong year, and corrects it.
+  form.data.parts.year = '2072'
+  ask.mockResolvedValueOnce(false)
+  await form.save()
+  expect(ask).toHaveBeenLastCalledWith([
+    'Postpone this task to %s? After that, you can’t choose an earlier date.',
+    'Mar 7, 2072',
+  ])
+  form.data.parts.year = 2027
   form.data.parts.month = '4'
   await form.save()
   expect(site.asked('goal/taskEdit').slice(1)).toEqual([

@@ -1,4 +1,6 @@
 import type { Values } from '@/global/base/form/form-settings'
+import { $modal } from '@/global/dialog/modal'
+import { Cancelled } from '@/global/request/reply'
 import { isSet } from '@/global/request/values'
 import { formatDay } from '@/global/text/dates'
 import { toTypedText } from '@/global/text/markup'
@@ -41,6 +43,13 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
       },
     },
   ],
+  async beforeSending(task) {
+    if (getPostponedDays(task) <= 0) return
+    // Naming the day shows a wrong digit, which the member couldn't correct later: earlier dates are refused.
+    const day = formatDay(joinDayParts(task.parts))
+    const isAgreed = await $modal.ask(['Postpone this task to %s? After that, you can’t choose an earlier date.', day])
+    if (!isAgreed) throw new Cancelled()
+  },
   api: 'goal/taskEdit',
   body: task => {
     const { parts, ...fields } = task

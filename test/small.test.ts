@@ -48,6 +48,9 @@ it('fits a small phone with large text', async () => {
   const todo = page.getByText('Tea & cake for Léa')
   await todo.tap()
   await button('Reminder').tap()
+  // "Done" stays in sight beside the last options, because nothing is saved without it.
+  await button('Pick a time').evaluate(option => option.scrollIntoView())
+  await expect.poll(async () => (await middle(button('Done'))).y).toBeGreaterThan(56)
   await button('Done').tap()
   await button('Done').waitFor({ state: 'detached' })
   await expect.poll(async () => (await middle(todo)).y).toBeGreaterThan(56)

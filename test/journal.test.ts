@@ -57,8 +57,9 @@ it('pastes several lines into an entry in one step, with all of their spaces', a
   const steps = await text.evaluate(box => {
     let steps = 0
     box.addEventListener('input', () => steps++)
+    getSelection()!.collapse(box, 0)
     const clipboardData = new DataTransfer()
-    clipboardData.setData('text/plain', 'First <b>\n  Second ')
+    clipboardData.setData('text/plain', 'First <b>\n  Second \n')
     box.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
     return steps
   })

@@ -44,8 +44,8 @@ export default editGoalPart(({ iGoalId, iMilestoneId }) => ({
     },
   ],
   async beforeSending(task) {
-    if (getPostponedDays(task) <= 0) return
-    // Naming the day shows a wrong digit, which the member couldn't correct later: earlier dates are refused.
+    // A year or more is probably a typing error, which the member couldn't correct later, because earlier dates are refused.
+    if (getPostponedDays(task) < 365) return
     const day = formatDay(joinDayParts(task.parts))
     const isAgreed = await $modal.ask(['Postpone this task to %s? After that, you can’t choose an earlier date.', day])
     if (!isAgreed) throw new Cancelled()

@@ -37,3 +37,13 @@ it('turns the date picker by a month for each swipe and tap on an arrow, however
   await page.waitForTimeout(1000)
   expect(await month.textContent()).toBe('May 2027')
 })
+
+it('shows the same month after the member has split the screen, for example to look up a date in another app', async () => {
+  const { page } = await openApp({ at: '#/app/events/edit/501' })
+  await page.getByRole('button', { name: 'Start Date' }).tap()
+  const month = page.locator('.date-sheet').getByRole('status')
+  await expect.poll(() => month.textContent()).toBe('January 2027')
+  await page.setViewportSize({ width: 390, height: 400 })
+  await page.waitForTimeout(500)
+  expect(await month.textContent()).toBe('January 2027')
+})

@@ -1,10 +1,11 @@
 import { t } from '@/global/language/language'
 
 /*
- * Mends two faults of Ionic's calendar, and of its wheels for months and times. They have no properties for this, and a
+ * Mends three faults of Ionic's calendar, and of its wheels for months and times. They have no properties for this, and a
  * calendar like that of the habits would need wheels, too, to get to a year that is far away.
  * - Screen readers don't hear which month and year is shown, nor which day is chosen, and all labels are in English.
  * - While the calendar turns to another month, a tap on a day chooses a day of the wrong month, and its arrows ignore taps.
+ * - When it becomes much narrower, for example because the member splits the screen, it turns to the next month.
  */
 
 /** `onMonth` gets the month that the calendar shows, such as "January 2027", each time that Ionic has changed something. */
@@ -28,6 +29,7 @@ export function mendPicker(picker: HTMLElement, onMonth: (month: string) => void
   const attributeFilter = ['aria-label', 'class']
   observer.observe(root, { subtree: true, childList: true, characterData: true, attributeFilter })
   picker.addEventListener('click', event => isOnTurningMonth(event) && event.stopPropagation(), true)
+  keepMonth(picker)
 }
 
 /** How Ionic's labels begin. "Today" is followed by the date. */
@@ -61,6 +63,19 @@ function setLabel(element: Element | null, label: string): void {
 function isOnTurningMonth(tap: Event): boolean {
   const months = (tap.composedPath() as Element[]).find(part => part.matches?.('.calendar-body'))
   return !!months && Math.abs(Math.abs(months.scrollLeft) - months.clientWidth) > 2
+}
+
+/** Scrolls back to the month in the middle, which is the shown one, whenever the calendar's width has changed. */
+function keepMonth(picker: HTMLElement): void {
+  let width = 0
+  const observer = new ResizeObserver(() => {
+    // The height also changes while the calendar turns to a month with more weeks.
+    if (picker.clientWidth === width) return
+    width = picker.clientWidth
+    const months = picker.shadowRoot!.querySelector('.calendar-body')
+    if (months) months.scrollLeft = months.clientWidth
+  })
+  observer.observe(picker)
 }
 
 /** Replaces the method with which Ionic turns to the next month after a tap on an arrow. */

@@ -24,7 +24,7 @@ export const fieldKinds: Record<FieldKind, { component: Component; inputProps?: 
   email: { component: TextField, inputProps: { ...addressInput, inputmode: 'email' } },
   // A tap selects the old password. Otherwise the member would add the next try to it, because only dots are visible.
   password: { component: TextField, inputProps: { type: 'password', autocomplete: 'off', onFocus: selectAll } },
-  web: { component: TextField, inputProps: { ...addressInput, inputmode: 'url' } },
+  web: { component: TextField, inputProps: { ...addressInput, inputmode: 'url', autocomplete: 'url' } },
   phone: { component: TextField, inputProps: { inputmode: 'tel' } },
   number: { component: NumberField },
   amount: { component: NumberField, inputProps: { asText: true } },

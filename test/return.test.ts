@@ -222,6 +222,23 @@ it('keeps the visible post in place when newer ones are added above it, even beh
   await page.getByText('News 349').waitFor()
 })
 
+it('keeps a comment in sight that the member is writing at the top of the feed when they come back from another app', async () => {
+  const { page, site } = await openApp({ at: '#/app/newsfeed' })
+  await page.getByRole('button', { name: 'Comments: 2' }).tap()
+  const comment = page.getByLabel('Add a comment...')
+  await comment.fill('Well done')
+  const place = await comment.boundingBox()
+  // These posts are more than a page of the feed, and higher than the screen.
+  for (let id = 301; id < 307; id++) postsOf(site).unshift(makePost(id, 2, { sContent: `${id} news `.repeat(50) }))
+  for (const isHidden of [true, false])
+    await page.evaluate(isHidden => {
+      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
+  await page.getByText('306 news').waitFor({ state: 'attached' })
+  await expect.poll(() => comment.boundingBox()).toEqual(place)
+})
+
 it('returns to the same position in a feed in which the member has written a post, also after another one in a group', async () => {
   const at = '#/app/goal/community/1'
   const { page, go } = await openApp({ at })

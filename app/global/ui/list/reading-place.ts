@@ -100,19 +100,22 @@ export function keepReadingPlace(
 
 /**
  * For a list that grows downwards: keeps the row in the middle of the screen there when rows above it come or go. At the top
- * of the list, new rows push the others down. Returns a function that tells whether the member is at the top.
+ * of the list, new rows push the others down, unless the member is writing in one of those, such as a comment on a post.
+ * Returns a function that tells whether new rows push the others down.
  */
 export function keepMiddleRow(
   getList: () => HTMLElement | null,
   getScroller: () => HTMLElement | undefined,
 ): () => boolean {
+  const isWriting = () => !!getList()?.querySelector<HTMLTextAreaElement>('textarea:focus')?.value
+  const isAtTop = () => !getScroller()?.scrollTop && !isWriting()
   restoreAfterUpdate(
     () => findMiddleRow(getList()),
     shift => {
       const area = getScroller()
       // At once, and not in the next frame, because the list is about to check which rows are in sight.
-      if (shift && area?.scrollTop) area.scrollTop += shift
+      if (shift && area && !isAtTop()) area.scrollTop += shift
     },
   )
-  return () => !getScroller()?.scrollTop
+  return isAtTop
 }

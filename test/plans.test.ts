@@ -17,8 +17,15 @@ it('adopts a plan at the second try, and asks whether to share the new goal', as
   await page.getByRole('button', { name: 'OK', exact: true }).tap()
   await go(/goal\/\d+\/1$/, () => adopt.dblclick())
   await page.getByRole('button', { name: 'No thanks' }).tap()
-  await page.getByText('Twenty pages before you sleep').waitFor()
+  const task = page.getByText('Twenty pages before you sleep')
+  await task.waitFor()
   expect(site.asked('goal/addGoalAdopt')).toHaveLength(2)
+
+  // An iPhone that is short of memory does this. The member isn't asked again.
+  await page.reload()
+  await task.waitFor()
+  await page.waitForLoadState('networkidle')
+  expect(await page.getByRole('button', { name: 'No thanks' }).count()).toBe(0)
 })
 
 it('adopts a plan for a new team, and skips the questions about it when the member goes back', async () => {

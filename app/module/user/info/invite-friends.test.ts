@@ -9,7 +9,7 @@ it.each([
   ['a@example.com, b@example.com', 'a@example.com, b@example.com'],
   ['a@example.com\nb@example.com,\nc@example.com\n', 'a@example.com, b@example.com, c@example.com'],
   ['', undefined, 'Recipients can not be empty'],
-  ['a@example.com,', undefined, invalid],
+  ['a@example.com b@example.com; c@example.com, ', 'a@example.com, b@example.com, c@example.com'],
   ['nobody, a@example.com, no one', undefined, invalid],
 ])('reads the recipients %j', async (typed, sent, said?: string) => {
   const site = mockSite()

@@ -3,11 +3,15 @@ import { t } from '@/global/language/language'
 import { isEmail } from '@/global/text/validator'
 import { formScreen } from '@/global/ui/form/form-screen'
 
-/** Replaces line breaks by commas, because the site takes only commas. */
-const toCommaSeparated = (lines: unknown) =>
-  readText(lines)
-    .trim()
-    .replace(/\s*,?\s*\n\s*/g, ', ')
+/**
+ * Puts a comma between the addresses, because the site takes only commas. Members also type line breaks, spaces or semicolons
+ * there, and a comma after the last address.
+ */
+const toCommaSeparated = (text: unknown) =>
+  readText(text)
+    .split(/[\s,;]+/)
+    .filter(Boolean)
+    .join(', ')
 
 export default formScreen(() => ({
   backArrow: true,
@@ -25,7 +29,7 @@ export default formScreen(() => ({
       validate(text) {
         const recipients = toCommaSeparated(text)
         if (!recipients) return 'Recipients can not be empty'
-        const hasInvalid = recipients.split(',').some(address => !isEmail(address.trim()))
+        const hasInvalid = recipients.split(', ').some(address => !isEmail(address))
         return hasInvalid && 'Please enter a valid email address!'
       },
     },

@@ -131,8 +131,9 @@ it('closes the window of a form that was saved while the member was on another s
   expect(await form.count()).toBe(0)
 })
 
-it('signs out only after all pending actions are completed', async () => {
+it('signs out only after all pending actions have ended, and the member has read which one has failed', async () => {
   const { page, site, go } = await openApp({ at: '#/app/blog/901' })
+  site.next('like/unlike', 'refuse')
   const handle = site.handle.bind(site)
   let answer = () => {}
   site.handle = async request => {
@@ -147,7 +148,9 @@ it('signs out only after all pending actions are completed', async () => {
   await page.getByRole('button', { name: 'OK' }).tap()
   await page.getByRole('alertdialog').waitFor({ state: 'detached' })
   await page.getByText('Signing out…').waitFor()
-  await go('#/app/signup', async () => answer())
+  answer()
+  await page.getByText('Not done: The site refused this.').waitFor()
+  await go('#/app/signup', () => page.getByRole('button', { name: 'OK' }).tap())
   const isOfInterest = ({ api }: { api: string }) => /^like|logout/.test(api)
   expect(site.calls.filter(isOfInterest).map(({ api }) => api)).toEqual(['like/like', 'like/unlike', 'user/logout'])
 })

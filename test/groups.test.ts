@@ -140,6 +140,11 @@ it('shows the posts, events and songs of a group, adds a post, and links to a to
   await page.getByRole('textbox').first().fill('Who is awake?')
   await go('#/app/group_activity/42', () => page.getByRole('button', { name: 'Post' }).tap())
   await posts.first().getByText('Who is awake?').waitFor()
+  // The group may have only a few members, so the form must not say that everyone can see the post.
+  await posts.first().getByRole('button', { name: 'Actions' }).tap()
+  await go(/feed\/edit\/\d+\/group\/42$/, () => page.getByRole('button', { name: 'Edit Feed' }).tap())
+  await page.getByRole('button', { name: 'Who can view this feed?', exact: true }).waitFor()
+  await go('#/app/group_activity/42', () => page.getByRole('button', { name: 'Cancel' }).tap())
   expect(site.asked('feed/fetch')[1]).toEqual({ sItemType: 'group', iItemId: '42', sAction: 'more' })
   await go('#/app/newsfeed', back)
   await posts.first().getByText('Who is awake?').waitFor()

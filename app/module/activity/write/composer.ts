@@ -84,7 +84,7 @@ export class Composer extends BaseController {
     Object.assign(this, { statusText, tagFriendsList, privacyList, location: location && Location.from(location) })
   }
 
-  protected isOnOwnWall(): boolean {
+  isOnOwnWall(): boolean {
     const { sSubjectType, iSubjectId } = this.subject
     return ['activity', 'user'].includes(sSubjectType) && isSameId(iSubjectId, $viewer.get('iUserId'))
   }

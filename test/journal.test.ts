@@ -53,19 +53,24 @@ it('pastes several lines into an entry in one step, with all of their spaces', a
   const { page } = await openApp({ at: '#/app/goal/journal/edit/502' })
   const text = page.getByRole('textbox', { name: 'Start writing' })
   await text.tap()
+  const paste = (pasted: string) =>
+    text.evaluate((box, pasted) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text/plain', pasted)
+      let steps = 0
+      box.addEventListener('input', () => steps++)
+      box.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+      return steps
+    }, pasted)
+  await text.evaluate(box => getSelection()!.collapse(box, 0))
   // The whole text is read after each step. With one step for each line, a long text would take minutes.
-  const steps = await text.evaluate(box => {
-    let steps = 0
-    box.addEventListener('input', () => steps++)
-    getSelection()!.collapse(box, 0)
-    const clipboardData = new DataTransfer()
-    clipboardData.setData('text/plain', 'First <b>\n  Second \n')
-    box.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
-    return steps
-  })
-  expect(steps).toBe(1)
+  expect(await paste('First <b>\n  Second \n')).toBe(1)
   await page.keyboard.type('word')
-  expect((await text.innerText()).replaceAll('\u00a0', ' ')).toContain('First <b>\n  Second word')
+  // Before other words, the last line break counts.
+  await page.keyboard.press('Home')
+  await paste('Between\n')
+  const lines = 'First <b>\nBetween\n  Second word'
+  expect((await text.innerText()).replaceAll('\u00a0', ' ')).toContain(lines)
 })
 
 it('moves from the title to the text with the Enter key, and opens an entry without a title', async () => {

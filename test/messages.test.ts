@@ -32,6 +32,27 @@ it('writes to a friend who is found by name, and lists the message among the sen
   ])
 })
 
+it('finds a message that was begun on a friend’s profile also if the friend is chosen in a new message', async () => {
+  const { page, site, go } = await openApp({ at: '#/app/user/2' })
+  const address = /^#\/app\/messages\/add\/user\/2\//
+  const text = page.getByRole('textbox', { name: 'Message' })
+  await go(address, () => page.getByRole('link', { name: 'Message' }).tap())
+  await text.fill('Dear Ana, so much has happened.')
+  await go('#/app/messages')
+  const openNewMessage = () =>
+    go('#/app/messages/add', () => page.getByRole('link', { name: 'Add', exact: true }).tap())
+  await openNewMessage()
+  await page.getByRole('searchbox', { name: 'To' }).fill('ana')
+  await go(address, () => page.getByRole('button', { name: 'Ana Prado' }).tap())
+  expect(await text.inputValue()).toBe('Dear Ana, so much has happened.')
+
+  await page.getByRole('textbox', { name: 'Subject' }).fill('Hello')
+  await go('#/app/messages/sent', () => page.getByRole('button', { name: 'Send' }).tap())
+  expect(site.asked('message/compose')).toMatchObject([{ sUserIds: '2', sSubject: 'Hello' }])
+  await openNewMessage()
+  expect(await page.getByRole('button', { name: /Remove/ }).count()).toBe(0)
+})
+
 it('replies to a conversation with a photo at the second try, and deletes the conversation', async () => {
   const { page, site, go } = await openApp({ at: '#/app/goals' })
   await go('#/app/messages')

@@ -55,6 +55,14 @@ it('opens the settings of a goal from its menu, and returns to the same screen o
   await go('#/app/goal/11/1', save)
   expect(site.asked('goal/goalSavePhoto')).toMatchObject([{ iGoalId: '11' }])
 
+  // The site sends an earlier answer as HTML, and gets it back as it was if it hasn't changed.
+  const fields = [{ number: 1, title: 'What held you up?', value: 'Work &amp; travel<br />The rain' }]
+  site.next('goal/goalSelf', { reply: { count: 1, fields } }, 2)
+  await open('Self-Examination', 'goal/self')
+  await expect.poll(() => page.getByLabel('What held you up?').inputValue()).toBe('Work & travel\nThe rain')
+  await go('#/app/goal/11/1', save)
+  expect(site.asked('goal/goalSaveExamination')).toEqual([{ iGoalId: '11', aFields: fields }])
+
   await open('Edit Notifications', 'goal_edit_notification')
   await page.getByLabel('Disable all notifications for this goal').tap()
   await go('#/app/goal/11/1', save)

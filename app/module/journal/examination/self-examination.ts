@@ -12,7 +12,8 @@ import { isEmpty } from '@/global/text/validator'
 interface Question {
   number?: Count
   title: Text
-  value?: string | number
+  /** Typed text, or HTML from the site. */
+  value?: string
 }
 
 /** Returns the answers by the indexes of their questions. */

@@ -2,7 +2,7 @@ import { dayFromNow, daysAgo, formatDay, now } from '../../content/days.ts'
 import { goalsOf, type SiteGoal, type SiteTask } from '../../content/goals.ts'
 import { getTodayKey, habitsOf, type SiteHabit } from '../../content/habits.ts'
 import { forSampleMember } from '../../content/per-site.ts'
-import { drop, getPage, requireItem, type SitePart, toMarkup, toText } from '../../site.ts'
+import { drop, getPage, requireItem, type SitePart, toMarkup } from '../../site.ts'
 
 interface Todo {
   iId: number
@@ -101,7 +101,7 @@ const planner: SitePart = site => {
         todo.sTitle = toMarkup(data.title)
         return serializeTodo(todo)
       },
-      'goal/formedit': withTodo(({ iId, sTitle }) => ({ iId, sTitle: toText(sTitle) })),
+      'goal/formedit': withTodo(({ iId, sTitle }) => ({ iId, sTitle })),
       'goal/todoDelete': withTodo(todo => {
         drop(todos, todo)
         return { iId: todo.iId }

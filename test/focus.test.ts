@@ -30,6 +30,15 @@ it('guides screen readers: only the topmost window is readable, and the focus mo
   await expect.poll(read).not.toContain('Settings')
   await go(/message\/\d/, () => press('link', /Your scarf/))
   await focused('Your scarf')
+  // The answered conversation moves to the top of the inbox.
+  await go('#/app/messages')
+  await go(/message\/\d+$/, () => press('link', /The tap by the gym/))
+  await go(/reply$/, () => press('button', 'Reply'))
+  await page.getByLabel('Reply Message...').fill('Yes')
+  await go(/message\/\d+$/, () => press('button', 'Send'))
+  await go('#/app/messages', () => press('button', 'Back'))
+  await page.getByRole('listitem').first().getByText('The tap by the gym').waitFor()
+  await focused('The tap by the gym')
 
   await go('#/app/goal/journals')
   await go(/journal\/detail/, () => press('link', /Three good things/))

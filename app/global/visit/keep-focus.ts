@@ -1,4 +1,4 @@
-import { onActivated } from 'vue'
+import { onActivated, onBeforeUpdate, onUpdated } from 'vue'
 import '@/global/device/follow-press'
 import { screenCloses, whileScreenOpen } from './while-open'
 
@@ -122,6 +122,22 @@ addEventListener('focusout', ({ target }) => {
     if (!element.isConnected) restoreFocus()
   })
 })
+
+/**
+ * To be called by a list. A row that moves to another place there, such as an answered conversation to the top, loses the
+ * focus, because the browser removes it for a moment. This gives the focus back.
+ */
+export function keepFocusOfMovedRows(getList: () => HTMLElement | null): void {
+  let focused: Element | null
+  let restoreFocus: () => void
+  onBeforeUpdate(() => {
+    focused = document.activeElement
+    restoreFocus = saveFocus(focused)
+  })
+  onUpdated(() => {
+    if (getList()?.contains(focused)) restoreFocus()
+  })
+}
 
 /**
  * Gives the focus to the screen's title, unless something there has it already. To be called again once the title is

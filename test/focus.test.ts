@@ -145,6 +145,10 @@ it('tells screen readers what others see: new messages, failures, and whether a 
   await page.getByRole('button', { name: 'Send' }).tap()
   await isSpoken('Message was not delivered')
 
+  await go('#/app/goal/self/7')
+  await page.getByRole('button', { name: 'Skip this Step' }).tap()
+  await isSpoken('2 of 3')
+
   site.next('video/fetch', { change: () => new Promise(done => setTimeout(done, 1000)) })
   await go('#/app/videos')
   await page.getByRole('progressbar', { name: 'Loading...' }).waitFor()

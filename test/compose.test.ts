@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { toPostMarkup } from '../site/content/markup.ts'
 import { makePost, postsOf } from '../site/content/posts.ts'
+import { relationsOf } from '../site/content/relations.ts'
+import type { Site } from '../site/site.ts'
 import { openApp } from './app.ts'
 
 it('writes a post with a mention, an emoticon, tagged friends, an audience and a photo, and keeps all of it if the site refuses', async () => {
@@ -64,7 +66,7 @@ it('writes a post with a mention, an emoticon, tagged friends, an audience and a
 })
 
 it('shows the first of the friends that match a search, even if the member has scrolled down before', async () => {
-  const { page } = await openApp({ at: '#/app/feed/add/default' })
+  const { page, site } = await openApp({ at: '#/app/feed/add/default', prepare: addManyFriends })
   await page.setViewportSize({ width: 390, height: 400 })
   await page.getByRole('button', { name: 'Tag Friends' }).click()
   await page.getByText('Wilhelmina').scrollIntoViewIfNeeded()
@@ -77,7 +79,17 @@ it('shows the first of the friends that match a search, even if the member has s
   await search.fill('tomas ol')
   await firstMatch.waitFor({ state: 'detached' })
   await page.locator('ion-modal').getByText('Tomás Oliveira').waitFor()
+  await search.fill('nobody')
+  await page.getByText('No friends found.').waitFor()
+  expect(site.asked('friend/fetch').length).toBeLessThan(20)
 })
+
+function addManyFriends(site: Site) {
+  for (let iUserId = 100; iUserId < 700; iUserId++) {
+    site.members.push({ ...site.members[1]!, iUserId, sTitle: `Friend ${iUserId}` })
+    relationsOf(site).friends.add(iUserId)
+  }
+}
 
 it('edits a post, and sends back unchanged what the member has not edited', async () => {
   const text = 'With [x=user@2]Ana Prado[/x], "early" & cold :sun:\n#running'

@@ -71,6 +71,11 @@ it('pastes several lines into an entry in one step, with all of their spaces', a
   await paste('Between\n')
   const lines = 'First <b>\nBetween\n  Second word'
   expect((await text.innerText()).replaceAll('\u00a0', ' ')).toContain(lines)
+  // Selected words are replaced, so they don't count, although the cursor may be before them.
+  for (const key of ['Control+Home', 'End', 'Shift+Home']) await page.keyboard.press(key)
+  await paste('One\n')
+  await page.keyboard.type('!')
+  expect(await text.innerText()).toContain('One!\nBetween')
 })
 
 it('moves from the title to the text with the Enter key, and opens an entry without a title', async () => {

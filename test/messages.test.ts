@@ -42,8 +42,15 @@ it('finds a message that was begun on a friend’s profile also if the friend is
   const openNewMessage = () =>
     go('#/app/messages/add', () => page.getByRole('link', { name: 'Add', exact: true }).tap())
   await openNewMessage()
-  await page.getByRole('searchbox', { name: 'To' }).fill('ana')
-  await go(address, () => page.getByRole('button', { name: 'Ana Prado' }).tap())
+  const choose = async (name: string) => {
+    await page.getByRole('searchbox', { name: 'To' }).fill(name)
+    await page.getByRole('button', { name }).tap()
+  }
+  // Not while the new message is for others, too.
+  for (const name of ['Kofi Mensah', 'Ana Prado', 'Marco Bellini']) await choose(name)
+  for (const name of ['Kofi Mensah', 'Marco Bellini', 'Ana Prado'])
+    await page.getByRole('button', { name: `Remove ${name}` }).tap()
+  await go(address, () => choose('Ana Prado'))
   expect(await text.inputValue()).toBe('Dear Ana, so much has happened.')
 
   await page.getByRole('textbox', { name: 'Subject' }).fill('Hello')

@@ -26,11 +26,6 @@ it.each([
   ['a picture that no emoticon has', `a<img src="/e/other.png" />b`, 'ab'],
   ['a picture without an address', 'a<img />b', 'ab'],
   ['a link', '<a external-url="https://a.example/" href="#">a.example</a>', 'a.example'],
-  [
-    'a shortened link',
-    '<a href="http://a.example/?b=1&amp;c=2">a.example/…</a> <a href="#">Well...</a>',
-    'http://a.example/?b=1&c=2 Well...',
-  ],
   ['a name as older posts have it', '<a ng-url="#/app/user/5">Ana\uFEFF</a>', '[x=user@5]Ana[/x]'],
   ['paragraphs', '<p>One</p>\n<p>Two</p>', 'One\nTwo'],
   ['something that would run', '<script>a</script><img src="x" onerror="throw 1">', 'a'],

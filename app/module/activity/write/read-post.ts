@@ -33,9 +33,7 @@ export function readPost(html: string, emoticons: Emoticon[]): MentionText {
     if (node instanceof Text) return append(node.data)
     if (node instanceof HTMLImageElement) return append(findEmoticonText(node, emoticons))
     const mention = node instanceof Element && readMention(node)
-    const address = node instanceof Element && readShortenedAddress(node)
     if (mention) append(mention.title, mention)
-    else if (address) append(address)
     else node.childNodes.forEach(appendNode)
   }
   appendNode(content.content)
@@ -52,18 +50,6 @@ function findEmoticonText(picture: Element, emoticons: Emoticon[]): string {
 function readMention(element: Element): Mention | undefined {
   const [, type, id] = /^#\/app\/(\w+)\/(\d+)$/.exec(element.getAttribute('ng-url') ?? '') ?? []
   return type && id ? { type, id, title: cleanTitle(element.textContent!) } : undefined
-}
-
-/**
- * Returns the whole address of a link that shows only a part of it, such as "example.com/2027/how…". The site would take the
- * shown text for the new address.
- */
-function readShortenedAddress(element: Element): string | undefined {
-  const address = element.getAttribute('external-url') ?? element.getAttribute('href')
-  if (!address) return
-  const [start = '', end, ...more] = element.textContent!.trim().split(/…|\.{3}/)
-  const isShortened = /[.:]/.test(start) && end !== undefined && !more.length
-  if (isShortened && address.includes(start) && address.endsWith(end)) return address
 }
 
 /**

@@ -108,6 +108,7 @@ it.each([
   const { page, go } = await openApp()
   await page.addInitScript(mockPhonePlugins)
   await page.reload()
+  await go('#/app/blogs')
   await go(address)
   const text = page.getByRole('textbox').first()
   await text.fill('By the lake')
@@ -121,6 +122,9 @@ it.each([
   await page.locator('img[src^="blob:"]').waitFor()
   expect(await text.inputValue()).toBe('By the lake')
   expect(await page.locator('ion-alert').count()).toBe(0)
+  // Back leads to the same screen as before.
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
+  await go('#/app/blogs', () => page.getByRole('button', { name: 'OK' }).tap())
 })
 
 it('keeps photos that were taken one after another, although the phone ends the app whenever its camera opens', async () => {

@@ -1,19 +1,35 @@
 import { App } from '@capacitor/app'
 import { closeWebPage } from '@/global/device/browser'
+import { storage } from '@/global/device/storage'
 import { recoverPhoto } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { $viewer } from '@/global/session/viewer'
 import { toHref } from './address'
 import { goToPage } from './navigation'
-import { router } from './router'
+import { $history, router } from './router'
 
 // A link such as "aimwell://app/goal/7" in an e-mail or on a web page opens that screen on a phone. Anybody may have written
 // it, so it can do no more than a link in a member's text. This event also comes for the link that has started the app.
 void App.addListener('appUrlOpen', ({ url }) => void openScreen(toHref(url)))
 
+/** The storage key for the address of the screen to which going back leads. */
+const PREVIOUS_SCREEN = 'previousScreen'
+/** That address from before the start of the app. */
+const previousScreen = storage.get(PREVIOUS_SCREEN)
+router.afterEach(() => {
+  if ($viewer.isKnown()) storage.set(PREVIOUS_SCREEN, $history.getPrev().path)
+})
+
 // If Android has ended the app while its camera was open, this returns to the screen where the member was taking the
-// photo.
-void App.addListener('appRestoredResult', result => void openScreen(recoverPhoto(result)?.address))
+// photo. The previous screen opens first, so that going back leads there, also from a form that was saved.
+void App.addListener('appRestoredResult', async result => {
+  const address = recoverPhoto(result)?.address
+  if (address && previousScreen) {
+    await router.isReady()
+    await router.push(previousScreen).catch(() => {})
+  }
+  await openScreen(address)
+})
 
 /** Opens a screen of the app. Does nothing for another address, or if the screen needs a member and nobody is signed in. */
 async function openScreen(address?: string): Promise<void> {

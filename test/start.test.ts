@@ -99,6 +99,17 @@ it('leads back to the home screen if the app was reloaded on another one, as iPh
   await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
 })
 
+it('leads back to the same screen as before if an iPhone has reloaded the app on a form', async () => {
+  const { page, go } = await openApp()
+  await page.addInitScript(mockPhonePlugins)
+  await page.reload()
+  await go('#/app/event/501/photos')
+  await go('#/app/event/501/add_photos')
+  for (let i = 0; i < 2; i++) await page.reload()
+  await go('#/app/event/501/photos', () => page.getByRole('button', { name: 'Cancel' }).tap())
+  await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
+})
+
 it("goes back with Android's back gesture, which begins like the swipe that opens the menu", async () => {
   const { page, go } = await openApp()
   await go('#/app/friends')

@@ -4,6 +4,7 @@ import { storage } from '@/global/device/storage'
 import { recoverPhoto } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { $viewer } from '@/global/session/viewer'
+import { $site } from '@/settings/site'
 import { toHref } from './address'
 import { goToPage } from './navigation'
 import { $history, router } from './router'
@@ -16,8 +17,14 @@ void App.addListener('appUrlOpen', ({ url }) => void openScreen(toHref(url)))
 const PREVIOUS_SCREEN = 'previousScreen'
 /** That address from before the start of the app. */
 const previousScreen = storage.get(PREVIOUS_SCREEN)
-router.afterEach(() => {
-  if ($viewer.isKnown()) storage.set(PREVIOUS_SCREEN, $history.getPrev().path)
+void router.isReady().then(() => {
+  // The app only begins with a form if an iPhone that is short of memory has restarted it there. Going back from the form
+  // then leads to the same screen as before.
+  const isForm = router.currentRoute.value.meta.history === false
+  if (isForm && previousScreen) $site.home = previousScreen.slice(1)
+  router.afterEach(() => {
+    if ($viewer.isKnown()) storage.set(PREVIOUS_SCREEN, $history.getPrev().path)
+  })
 })
 
 // If Android has ended the app while its camera was open, this returns to the screen where the member was taking the

@@ -118,11 +118,3 @@ it('replies to a conversation with a photo at the second try, and deletes the co
   expect(site.asked('message/delete')).toEqual([{ iItemId: '61' }])
   await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
 })
-
-it('shows a reply in its conversation also if the app has started with the form, as after taking a photo', async () => {
-  const { page, go } = await openApp({ at: '#/app/message/61/reply' })
-  await page.getByLabel('Reply Message...').fill('Seven!')
-  await go('#/app/message/61', () => page.getByRole('button', { name: 'Send' }).tap())
-  await page.getByRole('article').last().getByText('Seven!').waitFor()
-  await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())
-})

@@ -1,6 +1,7 @@
 import { Browser } from '@capacitor/browser'
 import { Capacitor } from '@capacitor/core'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import type { Fault } from '../../../site/site'
 import { mockSite } from '../../../site/testing'
 import { $http2 } from '@/global/request/http2'
 import { router } from './router'
@@ -15,19 +16,20 @@ const component = async () => ({ default: {} })
 const screens = ['/goals', '/goal/:iGoalId', '/roadmaps', '/signup'].map(path => ({ name: path, path, component }))
 addPackage({ name: 'test', screens })
 
-it.each([
+it.each<[string, string, () => unknown, Fault?]>([
   ['', '/app/goal/7', () => {}],
+  [', although the phone was still offline at the tap', '/app/goal/7', () => {}, 'lose'],
   [
     ' unless another was tapped after it',
     '/app/roadmaps',
     () => $notification.gotoDetailPage({ sType: 'goal_category', page: 'roadmap' }),
   ],
   [' unless the member has moved on', '/app/signup', () => router.push('/app/signup')],
-])('opens the screen of a push once the site has sent its address%s', async (_unless, path, meanwhile) => {
+])('opens the screen of a push once the site has sent its address%s', async (_, path, meanwhile, fault = 'slow') => {
   const site = mockSite()
   startSession({ token: 'sample-token', iUserId: 1 })
   await router.push('/app/goals')
-  site.next('notification/detail', 'slow')
+  site.next('notification/detail', fault)
   const opened = $notification.gotoDetailPage({ sType: 'notification', iId: 900 })
   await meanwhile()
   await opened

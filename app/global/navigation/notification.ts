@@ -1,6 +1,5 @@
 import { Capacitor } from '@capacitor/core'
 import { screenCloses } from '@/global/visit/while-open'
-import { $coreSettings } from '@/global/session/core-settings'
 import { markAllOutdated } from '@/global/request/changes'
 import { send } from '@/global/request/send'
 import { closeWebPage } from '@/global/device/browser'
@@ -19,23 +18,15 @@ export const $notification = {
     await router.isReady()
     if (!$session.isOpen()) return
     tappedPush = push
-    const address = await loadPushAddress(push)
-    if (!address || push !== tappedPush) return
+    const { loadPushAddress } = await import('./push-address')
+    const isWanted = () => push === tappedPush
+    const address = await loadPushAddress(push, isWanted)
+    if (!address || !isWanted()) return
     // Data that was read a moment ago lacks what the push tells of, such as a new comment.
     markAllOutdated()
     closeWebPage()
     goToPage(address)
   },
-}
-
-async function loadPushAddress(push: Push): Promise<string | undefined> {
-  const { getNotificationAddress, getPushAddress } = await import('./notification-routes')
-  if (push.sType === 'notification') {
-    const record = await send('notification/detail', { iNotificationId: push.iId }, { method: 'get', quiet: true })
-    return record && getNotificationAddress(record)
-  }
-  if (push.sType === 'chat') return getPushAddress({ ...push, chat_module: await $coreSettings.findChat() })
-  return getPushAddress(push)
 }
 
 export function setUpPushes(): void {

@@ -20,6 +20,23 @@ it('scrolls a list again after another screen opened while the member pulled the
   await expect.poll(scroll).toBeLessThan(y - 200)
 })
 
+it('handles each touch once, however often the member has come back to a list', async () => {
+  const { page, go } = await openApp({ at: '#/app/blogs' })
+  const tools = await page.context().newCDPSession(page)
+  const countTouchListeners = async () => {
+    const expression = "document.querySelector('ion-content').shadowRoot.querySelector('.inner-scroll')"
+    const { result } = await tools.send('Runtime.evaluate', { expression })
+    const { listeners } = await tools.send('DOMDebugger.getEventListeners', { objectId: result.objectId! })
+    return listeners.filter(({ type }) => type === 'touchstart').length
+  }
+  await expect.poll(countTouchListeners).toBe(1)
+  for (let visit = 0; visit < 3; visit++) {
+    await go('#/app/events')
+    await go('#/app/blogs', () => page.goBack())
+  }
+  await expect.poll(countTouchListeners).toBe(1)
+})
+
 it('does not reload a list at whose top the member selects text with a mouse', async () => {
   const { page, site } = await openApp({ at: '#/app/blogs' })
   await page.locator('ion-refresher.refresher-native').waitFor()

@@ -108,7 +108,9 @@ it.each([
   const { page, go } = await openApp()
   await page.addInitScript(mockPhonePlugins)
   await page.reload()
-  await go('#/app/blogs')
+  await go('#/app/goal/7/new')
+  const offer = page.getByRole('button', { name: 'No thanks' })
+  await offer.tap()
   await go(address)
   const text = page.getByRole('textbox').first()
   await text.fill('By the lake')
@@ -122,9 +124,11 @@ it.each([
   await page.locator('img[src^="blob:"]').waitFor()
   expect(await text.inputValue()).toBe('By the lake')
   expect(await page.locator('ion-alert').count()).toBe(0)
-  // Back leads to the same screen as before.
+  // Back leads to the same screen as before. This goal was new then, and isn't offered to be shared again.
   await page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
-  await go('#/app/blogs', () => page.getByRole('button', { name: 'OK' }).tap())
+  await go('#/app/goal/7/new', () => page.getByRole('button', { name: 'OK' }).tap())
+  await page.waitForLoadState('networkidle')
+  expect(await offer.count()).toBe(0)
 })
 
 it('keeps photos that were taken one after another, although the phone ends the app whenever its camera opens', async () => {

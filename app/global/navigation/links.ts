@@ -4,7 +4,6 @@ import { storage } from '@/global/device/storage'
 import { recoverPhoto } from '@/global/device/taken-photo'
 import { loadAllPackages } from '@/global/screens'
 import { $viewer } from '@/global/session/viewer'
-import { $site } from '@/settings/site'
 import { toHref } from './address'
 import { goToPage } from './navigation'
 import { $history, router } from './router'
@@ -17,24 +16,32 @@ void App.addListener('appUrlOpen', ({ url }) => void openScreen(toHref(url)))
 const PREVIOUS_SCREEN = 'previousScreen'
 /** That address from before the start of the app. */
 const previousScreen = storage.get(PREVIOUS_SCREEN)
+
+/**
+ * Makes going back lead to the same screen as before the start of the app. That screen only opens when the member goes back.
+ * If a new goal opened earlier, for example, it would offer to be shared once more.
+ */
+function restorePreviousScreen(): void {
+  if (!previousScreen || previousScreen === $history.getRoot().path) return
+  const backStack = $history.splice(previousScreen)
+  backStack.push({ path: previousScreen })
+}
+
 void router.isReady().then(() => {
-  // The app only begins with a form if an iPhone that is short of memory has restarted it there. Going back from the form
-  // then leads to the same screen as before.
+  // The app only begins with a form if an iPhone that is short of memory has restarted it there.
   const isForm = router.currentRoute.value.meta.history === false
-  if (isForm && previousScreen) $site.home = previousScreen.slice(1)
+  if (isForm) restorePreviousScreen()
   router.afterEach(() => {
     if ($viewer.isKnown()) storage.set(PREVIOUS_SCREEN, $history.getPrev().path)
   })
 })
 
 // If Android has ended the app while its camera was open, this returns to the screen where the member was taking the
-// photo. The previous screen opens first, so that going back leads there, also from a form that was saved.
+// photo.
 void App.addListener('appRestoredResult', async result => {
   const address = recoverPhoto(result)?.address
-  if (address && previousScreen) {
-    await router.isReady()
-    await router.push(previousScreen).catch(() => {})
-  }
+  await router.isReady()
+  if (address) restorePreviousScreen()
   await openScreen(address)
 })
 

@@ -4,7 +4,7 @@ import { $menu } from '@/global/navigation/menu'
 import { findScreenAddress } from '@/global/navigation/navigation'
 import { showMissingScreenToast } from '@/global/navigation/router'
 import { $http2 } from '@/global/request/http2'
-import { allowEmptyReply } from '@/global/request/reply'
+import { isRefusedByServer } from '@/global/request/reply'
 import { $counters } from '@/global/session/counters'
 import { loadAllPackages } from '@/global/screens'
 import type { Notification } from './notification'
@@ -39,8 +39,13 @@ export class NotificationActions extends ItemController<Notification> {
       // If the list has closed meanwhile, the member may have opened the menu for something else, so it stays open.
       if (!this.closed) $menu.close()
     }
+    // If the response is empty or gets lost, the notification opens all the same: the site may have marked it as read, and
+    // would no longer list it.
+    const allowNoReply = (error: unknown) => {
+      if (isRefusedByServer(error)) throw error
+    }
     // To mark it as read twice does no harm. So this is a `load`, which has a short timeout and may be repeated.
-    const request = () => $http2.post(api, data, { kind: 'load' }).catch(allowEmptyReply).finally(closeMenu)
+    const request = () => $http2.post(api, data, { kind: 'load' }).catch(allowNoReply).finally(closeMenu)
     const onSuccess = () => {
       // If the list has closed, the counters were loaded then, perhaps before the site had marked the notification.
       if (this.closed) void $counters.getStat()

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { Fault } from '../../../site/site'
 import { mockDialogs, mockSite } from '../../../site/testing'
 import { ListController } from '@/global/base/list/list-controller'
 import { router } from '@/global/navigation/router'
@@ -25,13 +26,15 @@ it('keeps a notification for which the app has no screen, and says so, unless an
   expect(list.items[0]).toBe(item)
 })
 
-it('opens and marks as read only the first of two notifications that are tapped quickly', async () => {
+it.each<[string, Fault]>([
+  ['is empty', { status: 200, text: '' }],
+  ['gets lost', 'lose'],
+])('opens only the first of two notifications that are tapped quickly, also if the response %s', async (_, fault) => {
   const site = mockSite()
   const list = new ListController({ apiService: 'notification/fetch', itemModel: Notification })
   await list.loadMore()
   const [first, second] = list.items
-  // The site's response may be empty.
-  site.next('notification/makeread', { status: 200, text: '' })
+  site.next('notification/makeread', fault)
   await Promise.all([first!, second!].map(item => new NotificationActions(item, list).makeRead()))
   expect(site.asked('notification/makeread')).toEqual([{ iNotificationId: first!.getId() }])
   expect(list.items[0]).toBe(second)

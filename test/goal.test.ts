@@ -110,6 +110,22 @@ it('assigns a task and comments on it', async () => {
   expect(site.asked('comment/add')).toMatchObject([{ iItemId: Number(assigned.iMilestoneId), iNote: 0 }])
 })
 
+it('finds a note that was written in “This Week” on the task of its goal', async () => {
+  const { page, go } = await openApp({ at: '#/app/goal/my-goal-forcus' })
+  const task = page.locator('.card', { hasText: 'Talk with Tomás' })
+  const openNotes = async () => {
+    await task.getByText('Talk with Tomás').tap()
+    await go(/milestone\/note\/8/, () => task.getByRole('button', { name: 'Note' }).tap())
+  }
+  await openNotes()
+  await page.getByPlaceholder('Add a comment...').fill('Ask about the subjunctive')
+  await page.getByRole('button', { name: 'Post' }).tap()
+  await page.locator('article', { hasText: 'Ask about the subjunctive' }).waitFor()
+  await go('#/app/goal/8')
+  await openNotes()
+  await page.getByText('Ask about the subjunctive').waitFor()
+})
+
 it('scrolls to the newest comment on a task, however many there are', async () => {
   const { page } = await openApp({
     at: '#/app/goal/9',

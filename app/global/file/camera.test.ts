@@ -78,3 +78,20 @@ it('returns the address of a video whatever its name is, which Android does not 
   expect(decodeURIComponent(address)).toBe(webPath)
   expect(isDeviceFile(address)).toBe(true)
 })
+
+it('waits until an iPhone has read a photo before the member picks one for another field', async () => {
+  const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
+  onTestFinished(() => void platform.mockRestore())
+  // The plug-in returns each photo to its last call.
+  let answer = (_photo: any) => {}
+  vi.mocked(Camera.getPhoto).mockImplementation(() => new Promise(done => (answer = done)))
+  const ana = getPicture('PHOTOLIBRARY', 'Ana')
+  await new Promise(done => setTimeout(done))
+  const tomas = getPicture('PHOTOLIBRARY', 'Tomás')
+  await new Promise(done => setTimeout(done))
+  answer({ webPath: 'a' })
+  expect(await ana).toBe('a.jpg')
+  await vi.waitFor(() => expect(Camera.getPhoto).toHaveBeenCalledTimes(2))
+  answer({ webPath: 'b' })
+  expect(await tomas).toBe('b.jpg')
+})

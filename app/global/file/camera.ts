@@ -36,7 +36,7 @@ export const canOpenCamera = (): boolean => Capacitor.isNativePlatform() || navi
  * is open, the photo is restored to the field with this `fieldName`: see `claimRestoredJpeg`.
  */
 export async function getPicture(source: PictureSource = 'PHOTOLIBRARY', fieldName = ''): Promise<string | undefined> {
-  if (!(await confirmNewPick(fieldName))) return
+  if (!(await confirmPicker(fieldName))) return
   const pick = source === 'CAMERA' ? takePicture(fieldName) : pickPictures(1)
   const [picture] = (await trackPickedPhoto(pick, fieldName)) ?? []
   return picture
@@ -106,7 +106,7 @@ async function pickJpegs(maxCount: number): Promise<Photo[]> {
 export async function askForPictures(maxCount = 1, fieldName = ''): Promise<string[]> {
   // The last pictures may still be converted. If there is room for several, these are added to them, and don't replace them.
   const addsToLast = maxCount > 1 && !isPickerOpen
-  if (!addsToLast && !(await confirmNewPick(fieldName))) return []
+  if (!addsToLast && !(await confirmPicker(fieldName))) return []
   let pictures: string[] | undefined
   const pick = async (picking: Promise<string[]>) => {
     pictures = await trackPickedPhoto(picking, fieldName)
@@ -141,7 +141,7 @@ if (Capacitor.getPlatform() === 'ios') deleteVideoCopies().catch(() => {})
 
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
 export async function pickVideo(fieldName = ''): Promise<string | undefined> {
-  if (!(await confirmNewPick(fieldName))) return
+  if (!(await confirmPicker(fieldName))) return
   const openVideoLibrary = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
   const picked = await trackPickedPhoto(openPicker(openVideoLibrary, 'This video can not be read'), fieldName)
   const path = picked?.results[0]?.webPath
@@ -180,6 +180,13 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
 
 /** Whether the plug-in has yet to return what the member takes or picks. A second call would make it lose that. */
 let isPickerOpen = false
+
+/**
+ * Like `confirmNewPick`, but while an iPhone is reading a photo for another field, waits for that first. The plug-in returns
+ * each photo to its last call, so a chat would send one that was picked for somebody else.
+ */
+const confirmPicker = (fieldName: string): Promise<boolean> =>
+  confirmNewPick(fieldName, isPickerOpen && Capacitor.getPlatform() === 'ios')
 
 /**
  * Opens the camera or the library, and tells the member if that fails, but not if they have cancelled. `unreadable` is

@@ -47,13 +47,20 @@ function cancelPicks(pending: PendingPick[]): void {
 
 /**
  * To be called before the member picks something for a field. If the last pick for it hasn't ended yet, asks whether to
- * replace that one: they may have overlooked it, or the phone's gallery has closed without telling the app.
+ * replace that one: they may have overlooked it, or the phone's gallery has closed without telling the app. With
+ * `waitsForOthers`, then waits until the picks for other fields have ended, also those of other screens.
  */
-export async function confirmNewPick(fieldName = ''): Promise<boolean> {
-  if (!isPhotoPending(fieldName)) return true
-  const isAgreed = await $modal.ask('What you have picked is still being read. Pick something else?')
-  if (isAgreed) cancelPicks(getPicks(fieldName))
-  return isAgreed
+export async function confirmNewPick(fieldName = '', waitsForOthers = false): Promise<boolean> {
+  if (isPhotoPending(fieldName)) {
+    const isAgreed = await $modal.ask('What you have picked is still being read. Pick something else?')
+    if (!isAgreed) return false
+    cancelPicks(getPicks(fieldName))
+  }
+  if (!waitsForOthers || !picks.size) return true
+  const address = location.hash
+  // This makes the field show its spinner. The result is undefined if the member no longer waits.
+  const haveEnded = await trackPickedPhoto(endWithinMinute([...picks]), fieldName)
+  return haveEnded !== undefined && location.hash === address
 }
 
 /** The phone's gallery may close without telling the app, so nothing waits for a photo longer than this. */

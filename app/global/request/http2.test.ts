@@ -64,8 +64,9 @@ it.each([
   await expect($http2.get('core/allows', {}, { cache: false })).rejects.toMatchObject({ status })
 })
 
+const warning = '<br />\n<b>Warning</b>:  Undefined variable $a in <b>/site/a.php</b> on line <b>5</b><br />\n'
+
 it('reads a response that begins with warnings of the server', async () => {
-  const warning = '<br />\n<b>Warning</b>:  Undefined variable $a in <b>/site/a.php</b> on line <b>5</b><br />\n'
   mockSite().next('goal/addGoal', { status: 200, text: warning + warning + '{"iGoalId":7}' })
   expect(await $http2.post('goal/addGoal', {})).toEqual({ iGoalId: 7 })
 })
@@ -80,6 +81,7 @@ it.each([
   ['android', 'true', true],
   ['android', JSON.stringify('{"a":1,"b'), undefined],
   ['android', JSON.stringify('<b class="red">Fatal error</b>'), undefined],
+  ['android', JSON.stringify(`${warning}{"a":1}`), { a: 1 }],
   ['ios', JSON.stringify(sentence), sentence],
   ['ios', JSON.stringify(appleFault), undefined],
   ['web', JSON.stringify(sentence), sentence],

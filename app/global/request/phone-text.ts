@@ -16,6 +16,9 @@ export function restoreResponseText(text: string, headers: Headers): string {
   const value = tryParseJson(text)
   if (typeof value !== 'string') return text
   if (platform === 'ios') return APPLE_FAULT.test(value) ? '' : text
-  // On Android, `value` still has the server's own escapes, so it only needs its quotes again.
-  return headers.get('Content-Length') === '0' ? '' : `"${value}"`
+  if (headers.get('Content-Length') === '0') return ''
+  // On Android, a string still has the server's own escapes, so it only needs its quotes again. A text that isn't JSON never
+  // had any: a server's warnings may precede the JSON, for example.
+  const quoted = `"${value}"`
+  return tryParseJson(quoted) === undefined ? value : quoted
 }

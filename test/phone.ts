@@ -19,7 +19,7 @@ export function mockPhonePlugins(pendingEvents: Record<string, object> = {}) {
   const listeners: Window['phone'] = {}
   const calls: string[] = JSON.parse(sessionStorage.getItem('phoneCalls') ?? '[]')
   const plugins = {
-    App: ['addListener'],
+    App: ['addListener', 'exitApp', 'minimizeApp'],
     Camera: ['getPhoto'],
     Keyboard: ['addListener'],
     PushNotifications: [

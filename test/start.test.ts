@@ -94,6 +94,17 @@ it('goes back with the back key, which first closes dialogs and menus', async ()
   expect(path()).toBe('#/app/goals')
 })
 
+it('only hides at the back key on the home screen, because Android ends the pending requests of an app that closes', async () => {
+  const { page } = await openApp()
+  await page.addInitScript(mockPhonePlugins)
+  await page.reload()
+  await page.locator('.swipe-row').first().waitFor()
+  await pressBack(page)
+  const getCalls = () => page.evaluate(() => window.phoneCalls)
+  await expect.poll(getCalls).toContain('minimizeApp')
+  expect(await getCalls()).not.toContain('exitApp')
+})
+
 it('leads back to the home screen if the app was reloaded on another one, as iPhones do', async () => {
   const { page, go } = await openApp({ at: '#/app/message/62' })
   await go('#/app/goals', () => page.getByRole('button', { name: 'Back' }).tap())

@@ -64,9 +64,8 @@ export const $history = new BackStack({
   path: () => router.currentRoute.value.path,
   go: path => goTo(path, 'back'),
   home: () => ($session.isOpen() ? $site.home : 'app/login'),
-  exit: async () => {
-    if (await confirmDiscard()) await App.exitApp().catch(goHome)
-  },
+  // Not `exitApp`, which also ends all pending requests: a task that the member has just ticked off would stay open.
+  exit: () => void App.minimizeApp().catch(goHome),
 })
 
 const usualHome = $site.home
@@ -74,7 +73,7 @@ const usualHome = $site.home
 export const resetHome = (): void => void ($site.home = usualHome)
 
 /**
- * Goes to the home screen if the app can't close itself, as on an iPhone. Otherwise the member could be stuck: an
+ * Goes to the home screen if the app can't hide itself, as on an iPhone. Otherwise the member could be stuck: an
  * iPhone that is short of memory restarts the app on the same screen, and "Back" may be the only way out of it.
  */
 function goHome(): void {

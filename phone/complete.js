@@ -162,6 +162,18 @@ ${post('capacitorDidRegisterForRemoteNotifications', 'deviceToken')}
 ${post('capacitorDidFailToRegisterForRemoteNotifications', 'error')}
     }`,
   })
+  // If the member starts the app by tapping a push, iOS may pass that on before Capacitor listens.
+  const scene = `${xcode}/App/SceneDelegate.swift`
+  if (existsSync(scene)) {
+    insertBefore(scene, 'import Capacitor', { 'import UserNotifications': 'import UserNotifications' })
+    insertBefore(scene, 'SceneDelegateProxy.shared.scene(scene, willConnectTo', {
+      notificationResponse: `        if let response = connectionOptions.notificationResponse,
+           let bridge = (window?.rootViewController as? CAPBridgeViewController)?.bridge {
+            bridge.notificationRouter.userNotificationCenter(.current(), didReceive: response) {}
+        }
+`,
+    })
+  }
   copyFileSync(`${here}/PrivacyInfo.xcprivacy`, `${xcode}/App/PrivacyInfo.xcprivacy`)
   const project = `${xcode}/App.xcodeproj/project.pbxproj`
   let text = readFileSync(project, 'utf8').replaceAll(

@@ -79,19 +79,24 @@ it('returns the address of a video whatever its name is, which Android does not 
   expect(isDeviceFile(address)).toBe(true)
 })
 
-it('waits until an iPhone has read a photo before the member picks one for another field', async () => {
+it.each([
+  ['another field', 'Tomás', 'a.jpg'],
+  ['the same field, to replace it', 'Ana', undefined],
+])('waits until an iPhone has read a photo before the member picks one for %s', async (_, field, firstPicture) => {
   const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
   onTestFinished(() => void platform.mockRestore())
+  mockDialogs()
   // The plug-in returns each photo to its last call.
   let answer = (_photo: any) => {}
-  vi.mocked(Camera.getPhoto).mockImplementation(() => new Promise(done => (answer = done)))
-  const ana = getPicture('PHOTOLIBRARY', 'Ana')
+  const getPhoto = vi.mocked(Camera.getPhoto).mockReset()
+  getPhoto.mockImplementation(() => new Promise(done => (answer = done)))
+  const first = getPicture('PHOTOLIBRARY', 'Ana')
   await new Promise(done => setTimeout(done))
-  const tomas = getPicture('PHOTOLIBRARY', 'Tomás')
+  const second = getPicture('PHOTOLIBRARY', field)
   await new Promise(done => setTimeout(done))
   answer({ webPath: 'a' })
-  expect(await ana).toBe('a.jpg')
-  await vi.waitFor(() => expect(Camera.getPhoto).toHaveBeenCalledTimes(2))
+  expect(await first).toBe(firstPicture)
+  await vi.waitFor(() => expect(getPhoto).toHaveBeenCalledTimes(2))
   answer({ webPath: 'b' })
-  expect(await tomas).toBe('b.jpg')
+  expect(await second).toBe('b.jpg')
 })

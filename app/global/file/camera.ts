@@ -105,7 +105,7 @@ async function pickJpegs(maxCount: number): Promise<Photo[]> {
 /** Asks whether to take a picture or to pick some from the library. Returns at most `maxCount` pictures. */
 export async function askForPictures(maxCount = 1, fieldName = ''): Promise<string[]> {
   // The last pictures may still be converted. If there is room for several, these are added to them, and don't replace them.
-  const addsToLast = maxCount > 1 && !isPickerOpen
+  const addsToLast = maxCount > 1 && !lastPick
   if (!addsToLast && !(await confirmPicker(fieldName))) return []
   let pictures: string[] | undefined
   const pick = async (picking: Promise<string[]>) => {
@@ -178,15 +178,15 @@ const faults: { text: English; signs: string[] }[] = [
 ]
 const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCode.ChooseMediaCancelled]
 
-/** Whether the plug-in has yet to return what the member takes or picks. A second call would make it lose that. */
-let isPickerOpen = false
+/** What the member takes or picks, until the plug-in has returned it. A second call would make it lose that. */
+let lastPick: Promise<unknown> | undefined
 
 /**
- * Like `confirmNewPick`, but while an iPhone is reading a photo for another field, waits for that first. The plug-in returns
- * each photo to its last call, so a chat would send one that was picked for somebody else.
+ * Like `confirmNewPick`, but while an iPhone is reading a photo, waits for that first. The plug-in returns each photo to its
+ * last call, so a chat would send one that was picked for somebody else, or that the member has just replaced.
  */
 const confirmPicker = (fieldName: string): Promise<boolean> =>
-  confirmNewPick(fieldName, isPickerOpen && Capacitor.getPlatform() === 'ios')
+  confirmNewPick(fieldName, Capacitor.getPlatform() === 'ios' ? lastPick : undefined)
 
 /**
  * Opens the camera or the library, and tells the member if that fails, but not if they have cancelled. `unreadable` is
@@ -199,8 +199,9 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
     storeEntered()
     // Ignores a second tap while the library opens. After a second call, the plug-in would never end the first one.
     ignoreSecondTap()
-    isPickerOpen = true
-    return await run()
+    const pick = run()
+    lastPick = pick
+    return await pick
   } catch (error) {
     const { code, message = '' } = error as { code?: string; message?: string }
     console.info('No picture:', message)
@@ -208,7 +209,7 @@ async function openPicker<T>(run: () => Promise<T>, unreadable: English = UNREAD
     const fault = faults.find(({ signs }) => signs.some(sign => sign === code || message.includes(sign)))
     void $modal.alert(t(fault?.text ?? unreadable))
   } finally {
-    isPickerOpen = false
+    lastPick = undefined
   }
 }
 

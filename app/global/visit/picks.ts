@@ -47,29 +47,29 @@ function cancelPicks(pending: PendingPick[]): void {
 
 /**
  * To be called before the member picks something for a field. If the last pick for it hasn't ended yet, asks whether to
- * replace that one: they may have overlooked it, or the phone's gallery has closed without telling the app. With
- * `waitsForOthers`, then waits until the picks for other fields have ended, also those of other screens.
+ * replace that one: they may have overlooked it, or the phone's gallery has closed without telling the app. Then waits
+ * until `blockingPick` has ended, too, if there is one.
  */
-export async function confirmNewPick(fieldName = '', waitsForOthers = false): Promise<boolean> {
+export async function confirmNewPick(fieldName = '', blockingPick?: Promise<unknown>): Promise<boolean> {
   if (isPhotoPending(fieldName)) {
     const isAgreed = await $modal.ask('What you have picked is still being read. Pick something else?')
     if (!isAgreed) return false
     cancelPicks(getPicks(fieldName))
   }
-  if (!waitsForOthers || !picks.size) return true
+  if (!blockingPick) return true
   const address = location.hash
   // This makes the field show its spinner. The result is undefined if the member no longer waits.
-  const haveEnded = await trackPickedPhoto(endWithinMinute([...picks]), fieldName)
-  return haveEnded !== undefined && location.hash === address
+  const hasEnded = await trackPickedPhoto(endWithinMinute([blockingPick]), fieldName)
+  return hasEnded !== undefined && location.hash === address
 }
 
 /** The phone's gallery may close without telling the app, so nothing waits for a photo longer than this. */
 const LONGEST_PICK = 60_000
 
-async function endWithinMinute(pending: PendingPick[]): Promise<boolean> {
+async function endWithinMinute(pending: Promise<unknown>[]): Promise<boolean> {
   const timeout = new Promise<false>(done => setTimeout(done, LONGEST_PICK, false))
   const areInFields = async () => {
-    await Promise.allSettled(pending.map(([promise]) => promise))
+    await Promise.allSettled(pending)
     // `trackPickedPhoto` removes a pick a moment after it has ended.
     await new Promise(done => setTimeout(done))
     return true
@@ -88,7 +88,7 @@ export async function waitForPickedPhotos(): Promise<boolean> {
   for (;;) {
     const pending = getPicks(undefined, address)
     if (!pending.length) return true
-    if (await endWithinMinute(pending)) continue
+    if (await endWithinMinute(pending.map(([promise]) => promise))) continue
     const question = t(
       'Your photo or video is still being read, so nothing has been sent yet. You can try again later.',
     )
@@ -107,8 +107,8 @@ export const isPhotoExpected = (): boolean => [...picks.values()].some(({ isLate
 /** Waits until no photo `isPhotoExpected` any more. */
 export async function waitForExpectedPhotos(): Promise<void> {
   while (isPhotoExpected()) {
-    const pending = [...picks]
+    const pending = [...picks.keys()]
     if (await endWithinMinute(pending)) continue
-    for (const [promise, pick] of pending) if (picks.has(promise)) picks.set(promise, { ...pick, isLate: true })
+    for (const [promise, pick] of picks) if (pending.includes(promise)) picks.set(promise, { ...pick, isLate: true })
   }
 }

@@ -131,8 +131,8 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   async loadNewMessages(): Promise<boolean> {
     const { api, data } = this.thread.news!
     const iLastId = this.items.findLast(this.isListed)?.getId()
-    // An empty conversation isn't polled. After the member's first message, others may turn out to have written before it.
-    if (!isSet(iLastId)) return !this.items.length || this.reloadNewestPage()
+    // The conversation is empty, or has only the member's own first message, before which others may have written.
+    if (!isSet(iLastId)) return this.isFirstLoad || this.reloadNewestPage()
     // The `busyField` keeps the same request from being sent again while it's pending.
     const options = { method: 'get', kind: 'background', busyField: 'isLoadingNews' } as const
     const reply = await this.send(api, { iLastId, ...data }, options)

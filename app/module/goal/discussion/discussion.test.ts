@@ -90,7 +90,17 @@ it.each(orders)(
   },
 )
 
-it('does not poll an empty thread, and shows what others wrote before the member’s first message', async () => {
+it('shows the first message of a thread that was empty, if somebody else writes it', async () => {
+  const about = { iId: '902', sType: 'goal_team' }
+  const { write, read } = useOthers()
+  const thread = open(() => createDiscussionThread(about))
+  await thread.loadMore()
+  await write(about)
+  await thread.loadNewMessages()
+  expect(getIds(thread)).toEqual(await read(about))
+})
+
+it('asks for no later messages in an empty thread, and shows what others wrote before the member’s first one', async () => {
   const about = { iId: '902', sType: 'goal_team' }
   const { site, write, read } = useOthers()
   const { alert } = mockDialogs()

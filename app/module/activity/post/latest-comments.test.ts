@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { createApp, effectScope, nextTick } from 'vue'
 import { expect, it } from 'vitest'
 import { mockDialogs, mockSite } from '../../../../site/testing.ts'
 import { makeComment, threadsOf } from '../../../../site/content/comments.ts'
@@ -7,6 +7,7 @@ import { like, toggle } from '@/global/base/item/toggle'
 import { FeedController } from '../list/feed-list'
 import { Post } from './post'
 import { LatestComments } from './latest-comments'
+import LatestCommentsSection from './latest-comments.vue'
 
 it.each(['before', 'after'])(
   'keeps a comment deleted if the comments are closed, and opened %s the response',
@@ -75,4 +76,18 @@ it('shows what others have commented meanwhile, but adds no new posts above', as
   await thread.onPostComment('Well done')
   await expect.poll(() => thread.items.map(comment => comment.getContent())).toContain('Me too')
   expect(feed.items[0]).toBe(post)
+})
+
+it('keeps the text box until its text is sent or removed, although the author of the post has disabled comments', async () => {
+  const post = Post.from({ iActionId: 299 })
+  const { entered } = new LatestComments(post).useDraft()
+  const section = document.createElement('div')
+  createApp(LatestCommentsSection, { post, url: '' }).mount(section)
+  entered.text = 'Well done'
+  post.merge({ bCanComment: false })
+  await nextTick()
+  expect(section.querySelector('textarea')?.value).toBe('Well done')
+  entered.text = ''
+  await nextTick()
+  expect(section.querySelector('textarea')).toBeNull()
 })

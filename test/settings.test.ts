@@ -18,6 +18,15 @@ it('changes the e-mail address at the second try', async () => {
   await page.getByRole('link', { name: 'Email address joana@example.org' }).waitFor()
 })
 
+it('asks before discarding a setting that was switched, but not saved', async () => {
+  const { page, go } = await openApp({ at: '#/app/settings' })
+  await go('#/app/settings/privacy-browse', () => page.getByRole('link', { name: 'Profile Search' }).tap())
+  await page.getByRole('switch').tap()
+  await page.getByRole('button', { name: 'Back' }).tap()
+  await page.getByText('Leave without saving?').waitFor({ timeout: 3000 })
+  await go('#/app/settings', () => page.getByRole('button', { name: 'OK' }).tap())
+})
+
 it('scrolls a long list of options to the selected one', async () => {
   const { page } = await openApp({ at: '#/app/settings/general-locale' })
   const getTop = () => page.locator('label:has(:checked)').evaluate(row => row.getBoundingClientRect().top)

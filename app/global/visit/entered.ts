@@ -10,7 +10,8 @@ import { getOpenVisit, whileScreenOpen } from './while-open'
  *
  * When a link, the menu or a notification leads away from a form, its texts and choices are kept. They are filled in again
  * as soon as the member opens the same address. The same goes for a form in a window over a screen. Only "Cancel" and going
- * back discard what was entered, and the member is asked first if that is more than a few words, or a photo.
+ * back discard what was entered, and the member is asked first if that is more than a few words, or a photo. For a setting, any
+ * change is enough.
  *
  * A form that is being sent is never discarded, because the site may refuse it. Meanwhile, if the member opens the same
  * address to add another item, the form is empty.
@@ -34,6 +35,11 @@ interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnIt
    * sends its content.
    */
   isPreparedFirst?: true
+  /**
+   * Whether the member may think that changes are saved at once, as those of a phone's own settings are. Then they are asked
+   * before any change is discarded.
+   */
+  seemsSaved?: () => boolean
 }
 
 /** Identifies a window over the screen, by its component and by what that was opened with, such as a group's id. */
@@ -43,7 +49,7 @@ export interface WindowName {
 export const windowKey: InjectionKey<WindowName> = Symbol()
 
 /** An input on a screen, or in a window over it. */
-interface ScreenInput {
+interface ScreenInput extends Pick<Input, 'seemsSaved'> {
   /** The number of the visit to its screen. Set when the screen opens. */
   visit?: number
   appWindow?: WindowName
@@ -68,7 +74,7 @@ export function keepEntered(input: Input): ChangedFields {
   const source = createSource(input, fields)
   const kept = new KeptInput(source)
   const appWindow = hasInjectionContext() ? inject(windowKey, undefined) : undefined
-  const screenInput: ScreenInput = { appWindow, fields, kept }
+  const screenInput: ScreenInput = { appWindow, fields, kept, seemsSaved: input.seemsSaved }
   screenInputs.add(screenInput)
   // `true` avoids Vue's warning about a form that is created after a tap, outside of any component.
   onScopeDispose(() => screenInputs.delete(screenInput), true)
@@ -146,7 +152,8 @@ const MOST_LOST = 40
 
 const isUri = (text: string) => /^\w+:\S*$/.test(text)
 
-function wouldLoseMuch(input: ScreenInput): boolean {
+function needsQuestion(input: ScreenInput): boolean {
+  if (input.seemsSaved?.() && input.fields.isUnsaved()) return true
   const textsInWindows = findInputsInWindows(input).flatMap(({ content }) => getNestedTexts(JSON.parse(content!.text)))
   // Without `content`, nothing is lost: a newer form at the same address has taken over the texts that are still here.
   const ownTexts = input.kept.content ? input.fields.getAddedTexts() : []
@@ -166,12 +173,12 @@ export function discardOpenInputs(appWindow?: WindowName): void {
 }
 
 /**
- * To be called before the member goes back or closes a window. Discards what was entered there, and returns true. If much
- * would be lost, the member is asked first. Returns false if they want to stay.
+ * To be called before the member goes back or closes a window. Discards what was entered there, and returns true. If that
+ * is much, or a setting, the member is asked first. Returns false if they want to stay.
  */
 export async function confirmDiscard(appWindow?: WindowName): Promise<boolean> {
   const isAgreed =
-    !getInputsToDiscard(appWindow).some(wouldLoseMuch) ||
+    !getInputsToDiscard(appWindow).some(needsQuestion) ||
     (await $modal.ask('Leave without saving? What you have entered will be lost.'))
   if (isAgreed) discardOpenInputs(appWindow)
   return isAgreed

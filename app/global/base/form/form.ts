@@ -87,6 +87,8 @@ export class Form<const N extends string = string> extends BaseController {
       // Some photos are uploaded as soon as they're picked.
       isOnItsWay: () => this.isProcessing || Object.values<any>(this.data).some(value => value?.isUploading),
       isPreparedFirst: true,
+      // Only a "Cancel" says that going back discards the changes. An arrow in its place doesn't.
+      seemsSaved: () => !!settings.backArrow && !this.isNew,
       // An edit that is being sent moves to the form that opens again, but not with new `Pictures`, which would be uploaded
       // twice.
       isEdit: () => !this.isNew && !Object.values<any>(this.data).some(value => value?.hasNew),

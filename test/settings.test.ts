@@ -18,12 +18,15 @@ it('changes the e-mail address at the second try', async () => {
   await page.getByRole('link', { name: 'Email address joana@example.org' }).waitFor()
 })
 
-it('asks before discarding a setting that was switched, but not saved', async () => {
+it('says that a switched setting is not saved yet, and asks before discarding it', async () => {
   const { page, go } = await openApp({ at: '#/app/settings' })
   await go('#/app/settings/privacy-browse', () => page.getByRole('link', { name: 'Profile Search' }).tap())
   await page.getByRole('switch').tap()
+  await go('#/app/settings')
+  await go('#/app/settings/privacy-browse')
+  await page.getByText('not saved yet').waitFor()
   await page.getByRole('button', { name: 'Back' }).tap()
-  await page.getByText('Leave without saving?').waitFor({ timeout: 3000 })
+  await page.getByText('Leave without saving?').waitFor()
   await go('#/app/settings', () => page.getByRole('button', { name: 'OK' }).tap())
 })
 

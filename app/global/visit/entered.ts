@@ -1,5 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, onScopeDispose, watch } from 'vue'
 import { $modal } from '@/global/dialog/modal'
+import { t } from '@/global/language/language'
 import { type ChangedFields, trackChangedFields } from './changed-fields'
 import { getNestedTexts, isDeviceFile } from './nested-texts'
 import { closedInputs, hasUnsavedFile, type InputSource, KeptInput } from './restore-entered'
@@ -37,7 +38,7 @@ interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnIt
   isPreparedFirst?: true
   /**
    * Whether the member may think that changes are saved at once, as those of a phone's own settings are. Then they are asked
-   * before any change is discarded.
+   * before any change is discarded, and told if a restored one isn't saved yet.
    */
   seemsSaved?: () => boolean
 }
@@ -112,6 +113,7 @@ function createSource(input: Input, fields: ChangedFields): InputSource {
       write(entered)
       // It was sent before, and the site may have it.
       if (isUnsure) fields.markUnsure()
+      else if (input.seemsSaved?.()) void $modal.toast(t('Your changes are here again, but not saved yet.'))
     },
     isUnsure: fields.isUnsure,
     isReady,

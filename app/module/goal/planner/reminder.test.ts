@@ -45,6 +45,14 @@ it.each([
   expect(getInitialReminder({}, dayjs(now))).toEqual({ day, time })
 })
 
+it('moves the reminder of an overdue to-do to today if only a new time is chosen', () => {
+  const saved = { date: '2024-03-05', time: '09:00:00' }
+  const vm = new Reminder(PlannerItem.from({ iId: 1 }), saved, new BaseController(), () => {})
+  expect(vm.day).toBe('2024-03-05')
+  vm.time = '17:00'
+  expect(vm.day).toBe(dayjs().format('YYYY-MM-DD'))
+})
+
 it('shows a saved reminder even if the panel was closed before the response', async () => {
   mockSite().next('goal/todoReminderSave', { reply: { remindTime: 'Friday 9:00' } })
   const item = PlannerItem.from({ iId: 1 })

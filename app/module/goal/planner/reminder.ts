@@ -86,7 +86,10 @@ export class Reminder extends BaseController {
     return this.shown.time
   }
   set time(time: string) {
-    this.chosen = { ...this.shown, time }
+    // A new time for an overdue to-do is meant for today. On the old day, the reminder would be in the past, and never come.
+    const today = dayjs(getReactiveNow()).format(DAY)
+    const day = this.day < today ? today : this.day
+    this.chosen = { day, time }
   }
 
   get days() {
@@ -103,7 +106,8 @@ export class Reminder extends BaseController {
     this.day = (await pickDate({ value: this.day, title: t('Due Date'), format: DAY })) || this.day
   }
   async pickTime(): Promise<void> {
-    this.time = (await pickTime({ value: this.time, title: t('Due Time'), format: 'HH:mm' })) || this.time
+    const picked = await pickTime({ value: this.time, title: t('Due Time'), format: 'HH:mm' })
+    if (picked) this.time = picked
   }
 
   /** Saves the reminder on the site, then closes the panel. */

@@ -162,7 +162,7 @@ ${post('capacitorDidRegisterForRemoteNotifications', 'deviceToken')}
 ${post('capacitorDidFailToRegisterForRemoteNotifications', 'error')}
     }`,
   })
-  // If the member starts the app by tapping a push, iOS may pass that on before Capacitor listens.
+  // If the member starts the app by tapping a push, iOS may report the tap before Capacitor listens. So this reports it again.
   const scene = `${xcode}/App/SceneDelegate.swift`
   if (existsSync(scene)) {
     insertBefore(scene, 'import Capacitor', { 'import UserNotifications': 'import UserNotifications' })

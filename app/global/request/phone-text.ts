@@ -17,8 +17,8 @@ export function restoreResponseText(text: string, headers: Headers): string {
   if (typeof value !== 'string') return text
   if (platform === 'ios') return APPLE_FAULT.test(value) ? '' : text
   if (headers.get('Content-Length') === '0') return ''
-  // On Android, a string still has the server's own escapes, so it only needs its quotes again. A text that isn't JSON never
-  // had any: a server's warnings may precede the JSON, for example.
+  // On Android, a string still has the server's own escapes, so it only needs its quotes again. A text that isn't JSON
+  // never had quotes: the server's warnings may precede the JSON, for example.
   const quoted = `"${value}"`
   return tryParseJson(quoted) === undefined ? value : quoted
 }

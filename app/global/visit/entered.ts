@@ -37,8 +37,8 @@ interface Input extends Pick<InputSource, 'read' | 'write' | 'isReady' | 'isOnIt
    */
   isPreparedFirst?: true
   /**
-   * Whether the member may think that changes are saved at once, as those of a phone's own settings are. Then they are asked
-   * before any change is discarded, and told if a restored one isn't saved yet.
+   * Whether the member may think that changes are saved at once, as in the phone's own settings. If so, they are asked before
+   * any change is discarded, and told when unsaved changes are restored.
    */
   seemsSaved?: () => boolean
 }

@@ -131,7 +131,7 @@ export class Thread<T extends Message = Message> extends ListController<T> {
   async loadNewMessages(): Promise<boolean> {
     const { api, data } = this.thread.news!
     const iLastId = this.items.findLast(this.isListed)?.getId()
-    // The conversation is empty, or has only the member's own first message, before which others may have written.
+    // Without a last message, the site can't be asked for later ones. But others may have written meanwhile, so the list reloads.
     if (!isSet(iLastId)) return this.isFirstLoad || this.reloadNewestPage()
     // The `busyField` keeps the same request from being sent again while it's pending.
     const options = { method: 'get', kind: 'background', busyField: 'isLoadingNews' } as const

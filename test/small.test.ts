@@ -49,7 +49,7 @@ it('fits a small phone with large text', async () => {
   await todo.tap()
   await button('Reminder').tap()
   // "Done" stays in sight beside the last options, because nothing is saved without it.
-  await button('Pick a time').evaluate(option => option.scrollIntoView())
+  await button('Pick a time').evaluate(option => option.scrollIntoView({ block: 'end' }))
   await expect.poll(async () => (await middle(button('Done'))).y).toBeGreaterThan(56)
   await button('Done').tap()
   await button('Done').waitFor({ state: 'detached' })

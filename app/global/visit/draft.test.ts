@@ -80,12 +80,12 @@ it('puts back all texts in the next session, one after another', async () => {
   expect(next.newHabit.entered.title).toBe('Draw')
 })
 
-it('puts a text back after eight days, because the member may have begun it in a weekly ritual', async () => {
+it('puts a text back after two months, because some members open the app that rarely', async () => {
   const { newHabit } = new app.Habits()
   newHabit.entered.title = 'Sing'
   app.endSession('')
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3600_000 })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60 * 24 * 3600_000 })
   onTestFinished(() => void vi.useRealTimers())
   app = await loadApp()
   expect(new app.Habits().newHabit.entered.title).toBe('Sing')

@@ -34,8 +34,8 @@ export interface StoredSource {
 }
 
 const STORED_KEY = 'entered'
-/** Two weeks, because a half-written answer of the weekly "Check Point" must still be there at the next one. */
-const MAX_AGE = 14 * 24 * 3600_000
+/** Three months, because some members open the app only every few weeks, and must still find a message that wasn't sent. */
+const MAX_AGE = 90 * 24 * 3600_000
 const PAUSE = 1000
 /** Text is stored at least this often, because dictation can go on for minutes without a pause. */
 const LONGEST_WAIT = 10_000

@@ -3,12 +3,16 @@ import { Capacitor } from '@capacitor/core'
 import { PushNotifications } from '@capacitor/push-notifications'
 import { t } from '@/global/language/language'
 import { newPush, type Push } from './new-push'
+import { Pace } from './pace'
 import { device } from './state'
 import { storage } from './storage'
 
 interface Listeners {
-  /** The phone has registered for pushes. They are sent to its `sDeviceId`. */
-  registered: (device: { sDeviceId: string; sPlatform: string }) => void
+  /**
+   * Tells the site that the phone has registered for pushes. They are sent to its `sDeviceId`. If this rejects, it's called
+   * again, because without it no reminder would arrive until the next start of the app.
+   */
+  registered: (device: { sDeviceId: string; sPlatform: string }) => Promise<void>
   /** The member has tapped a push, which may have started the app. */
   tapped: (push: Push) => void
 }
@@ -42,7 +46,15 @@ function getPushPlatform(): string {
 export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!supportsPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
-    if (value) registered({ sDeviceId: value, sPlatform: getPushPlatform() })
+    const tellSite = async (pace: Pace) => {
+      try {
+        await registered({ sDeviceId: value, sPlatform: getPushPlatform() })
+        pace.stop()
+      } catch {
+        pace.scheduleRetry()
+      }
+    }
+    if (value) new Pace(tellSite).runNow()
     // The plug-in refuses this before the registration.
     clearBadge()
   })

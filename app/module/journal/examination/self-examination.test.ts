@@ -52,6 +52,21 @@ it.each([
   expect(site.asked('goal/goalSaveExamination')).toHaveLength(label === 'Save' ? 1 : 0)
 })
 
+it('keeps the answer of an earlier examination if its question is skipped, unless the member has removed it', async () => {
+  const site = mockSite()
+  const fields = [1, 2, 3].map(number => ({ number, title: 'Why?', value: 'Because' }))
+  site.next('goal/goalSelf', { reply: { fields } }, 2)
+  const vm = new SelfExamination('7')
+  vi.spyOn(vm, 'goBack').mockReturnValue()
+  await expect.poll(() => vm.loader.isReady).toBe(true)
+  vm.skipThisStep()
+  vm.question!.value = ''
+  vm.skipThisStep()
+  await vm.onSave()
+  const [body] = site.asked('goal/goalSaveExamination')
+  expect(body?.aFields.map(({ value }: { value: string }) => value)).toEqual(['Because', '', 'Because'])
+})
+
 it('continues at the question at which the member has left the screen', async () => {
   const site = mockSite()
   location.hash = '#/app/goal/self/7'

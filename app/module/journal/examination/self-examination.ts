@@ -92,10 +92,14 @@ export class SelfExamination extends BaseController {
     else this.current++
   }
 
-  /** Removes the answer to the current question, and goes on to the next one. The last question can't be skipped. */
+  /** Removes what was typed for the current question, and goes on to the next one. The last question can't be skipped. */
   skipThisStep(): void {
-    this.skipped[this.current] = this.question!.value
-    this.question!.value = ''
+    const savedAnswer = getAnswers(this.entered.getSavedValues())[this.current - 1]
+    // An answer from an earlier examination stays: whoever skips its question has nothing to add.
+    if (!savedAnswer) {
+      this.skipped[this.current] = this.question!.value
+      this.question!.value = ''
+    }
     this.current++
   }
 

@@ -103,6 +103,16 @@ it.each<[string, before: string, step: (box: Locator) => Promise<void>, after: s
   ],
   ['in place of everything', `${video}<p>Us</p>`, box => box.press('ControlOrMeta+a'), 'Hi'],
   [
+    'in place of a line break and a word',
+    '<p>Us</p><p>all</p>',
+    async box => {
+      await box.press('ControlOrMeta+Home')
+      await box.press('End')
+      await box.press('ControlOrMeta+Shift+End')
+    },
+    '<p>UsHi</p>',
+  ],
+  [
     'at the end after the Tab key',
     `${video}<p>Us</p>`,
     box => box.page().getByLabel('Comment Privacy').press('Tab'),

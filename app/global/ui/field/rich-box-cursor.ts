@@ -1,3 +1,5 @@
+import { Capacitor } from '@capacitor/core'
+
 /*
  * The cursor in a `RichBox`. Its text may have blocks, each of which stands for something that the box can't show, such as a
  * video. To the cursor, a block is like a single character. Browsers let the cursor into a block all the same, and whatever
@@ -50,11 +52,17 @@ export function placeCursorAtEnd(box: HTMLElement): void {
   selection.modify?.('move', 'forward', 'documentboundary')
 }
 
-/** Deletes selected blocks before the keyboard composes a word in their place. Otherwise, Chrome would lose the word. */
-export function deleteSelectedBlocks(box: HTMLElement): void {
+/**
+ * Deletes what is selected before the keyboard composes a word in its place, if that has blocks or a line break. Otherwise,
+ * Chrome would lose the word, or write its letters in reverse. An iPhone makes no such mistake, but would lose the first letter
+ * after this.
+ */
+export function deleteSelectedLines(box: HTMLElement): void {
+  if (Capacitor.getPlatform() === 'ios') return
   const selection = getSelection()!
+  // The word that is being composed is selected, too. It has neither.
   const hasBlocks = !selection.isCollapsed && findBlocks(box).some(block => selection.containsNode(block))
-  if (hasBlocks) document.execCommand('delete')
+  if (hasBlocks || selection.toString().includes('\n')) document.execCommand('delete')
 }
 
 /** Returns the block that the delete key should remove. A browser would remove all blocks between two paragraphs at once. */

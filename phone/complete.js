@@ -136,6 +136,8 @@ function completeIos() {
     ...Object.fromEntries(
       Object.entries(reasons).map(([key, text]) => [`<key>${key}<`, `\t<key>${key}</key>\n\t<string>${text}</string>`]),
     ),
+    // Without this, the music stops when the iPhone locks its screen, by default half a minute after the last touch.
+    UIBackgroundModes: '\t<key>UIBackgroundModes</key>\n\t<array>\n\t\t<string>audio</string>\n\t</array>',
     // Shows downloaded documents in the app "Files".
     UIFileSharingEnabled: '\t<key>UIFileSharingEnabled</key>\n\t<true/>',
     LSSupportsOpeningDocumentsInPlace: '\t<key>LSSupportsOpeningDocumentsInPlace</key>\n\t<true/>',

@@ -79,24 +79,32 @@ it('returns the address of a video whatever its name is, which Android does not 
   expect(isDeviceFile(address)).toBe(true)
 })
 
+const pickPhoto = (fieldName: string) => getPicture('PHOTOLIBRARY', fieldName)
+
 it.each([
-  ['another field', 'Tomás', 'a.jpg'],
-  ['the same field, to replace it', 'Ana', undefined],
-])('waits until an iPhone has read a photo before the member picks one for %s', async (_, field, firstPicture) => {
-  const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
-  onTestFinished(() => void platform.mockRestore())
-  mockDialogs()
-  // The plug-in returns each photo to its last call.
-  let answer = (_photo: any) => {}
-  const getPhoto = vi.mocked(Camera.getPhoto).mockReset()
-  getPhoto.mockImplementation(() => new Promise(done => (answer = done)))
-  const first = getPicture('PHOTOLIBRARY', 'Ana')
-  await new Promise(done => setTimeout(done))
-  const second = getPicture('PHOTOLIBRARY', field)
-  await new Promise(done => setTimeout(done))
-  answer({ webPath: 'a' })
-  expect(await first).toBe(firstPicture)
-  await vi.waitFor(() => expect(getPhoto).toHaveBeenCalledTimes(2))
-  answer({ webPath: 'b' })
-  expect(await second).toBe('b.jpg')
-})
+  ['an iPhone has read a photo', 'for another field', 'ios', pickPhoto, 'Tomás', 'a.jpg'],
+  ['an iPhone has read a photo', 'to replace it', 'ios', pickPhoto, 'Ana', undefined],
+  ['Android has read a video', 'to replace it', 'android', pickVideo, 'Ana', undefined],
+] as const)(
+  'waits until %s before the member picks another %s',
+  async (_what, _why, system, pick, field, firstFile) => {
+    const platform = vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(system)
+    onTestFinished(() => void platform.mockRestore())
+    mockDialogs()
+    // The plug-in returns what it has read to its last call.
+    const calls: ((file: any) => void)[] = []
+    const open = () => new Promise<any>(done => calls.push(done))
+    vi.mocked(Camera.getPhoto).mockImplementation(open)
+    vi.mocked(Camera.chooseFromGallery).mockImplementation(open)
+    const answer = (webPath: string) => calls.at(-1)!({ webPath, results: [{ webPath }] })
+    const first = pick('Ana')
+    await new Promise(done => setTimeout(done))
+    const second = pick(field)
+    await new Promise(done => setTimeout(done))
+    answer('a')
+    expect(await first).toBe(firstFile)
+    await vi.waitFor(() => expect(calls).toHaveLength(2))
+    answer('b')
+    expect(await second).toMatch(/^b/)
+  },
+)

@@ -141,7 +141,7 @@ if (Capacitor.getPlatform() === 'ios') deleteVideoCopies().catch(() => {})
 
 /** Lets the member pick a video, and returns its address. It must be uploaded with the type "video". */
 export async function pickVideo(fieldName = ''): Promise<string | undefined> {
-  if (!(await confirmPicker(fieldName))) return
+  if (!(await confirmPicker(fieldName, Capacitor.getPlatform() !== 'web'))) return
   const openVideoLibrary = () => Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Video })
   const picked = await trackPickedPhoto(openPicker(openVideoLibrary, 'This video can not be read'), fieldName)
   const path = picked?.results[0]?.webPath
@@ -182,11 +182,12 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
 let lastPick: Promise<unknown> | undefined
 
 /**
- * Like `confirmNewPick`, but while an iPhone is reading a photo, waits for that first. The plug-in returns each photo to its
- * last call, so a chat would send one that was picked for somebody else, or that the member has just replaced.
+ * Like `confirmNewPick`, but if the plug-in returns what it reads to its last call, waits until it has read the last pick.
+ * Otherwise a chat would send a photo that was picked for somebody else, or that the member has just replaced. An iPhone's
+ * plug-in does so with photos and videos, and Android's with videos.
  */
-const confirmPicker = (fieldName: string): Promise<boolean> =>
-  confirmNewPick(fieldName, Capacitor.getPlatform() === 'ios' ? lastPick : undefined)
+const confirmPicker = (fieldName: string, returnsToLastCall = Capacitor.getPlatform() === 'ios'): Promise<boolean> =>
+  confirmNewPick(fieldName, returnsToLastCall ? lastPick : undefined)
 
 /**
  * Opens the camera or the library, and tells the member if that fails, but not if they have cancelled. `unreadable` is

@@ -32,6 +32,9 @@ function replaceInFile(path, old, by) {
 //   the same number. So the old photo is dropped before that.
 //
 // And when somebody unplugs their headphones, Android expects the app to pause the music, which would otherwise go on aloud.
+//
+// The camera plug-in never deletes the photos that were taken in the app, although the app has its own copies of those that it
+// still needs. They would slowly fill the phone.
 const activity = `import android.content.BroadcastReceiver;
 import android.content.Context;
 import android.content.Intent;
@@ -40,6 +43,7 @@ import android.media.AudioManager;
 import android.os.Bundle;
 import androidx.activity.result.contract.ActivityResultContracts;
 import com.getcapacitor.BridgeActivity;
+import java.io.File;
 
 public class MainActivity extends BridgeActivity {
     private final BroadcastReceiver headphones = new BroadcastReceiver() {
@@ -55,11 +59,19 @@ public class MainActivity extends BridgeActivity {
         if (isOld || savedInstanceState != null) setIntent(new Intent());
         super.onCreate(savedInstanceState);
         registerReceiver(headphones, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
+        deleteOldPhotos();
         if (savedInstanceState == null) return;
         for (int gallery = 0; gallery < 100; gallery++) {
             String key = "cap_activity_rq#" + gallery;
             getActivityResultRegistry().register(key, new ActivityResultContracts.StartActivityForResult(), result -> {});
         }
+    }
+
+    private void deleteOldPhotos() {
+        File[] photos = new File(getExternalFilesDir(null), "Pictures").listFiles();
+        if (photos == null) return;
+        long yesterday = System.currentTimeMillis() - 24 * 3600_000;
+        for (File photo : photos) if (photo.lastModified() < yesterday) photo.delete();
     }
 
     @Override

@@ -30,6 +30,14 @@ it('says that a switched setting is not saved yet, and asks before discarding it
   await go('#/app/settings', () => page.getByRole('button', { name: 'OK' }).tap())
 })
 
+it('shows whether a switch is on if the device replaces all colors', async () => {
+  const { page } = await openApp({ at: '#/app/settings/privacy-browse' })
+  await page.emulateMedia({ forcedColors: 'active' })
+  const lookOff = await page.locator('ion-toggle').screenshot()
+  await page.getByRole('switch').tap()
+  await expect.poll(() => page.locator('ion-toggle').screenshot()).not.toEqual(lookOff)
+})
+
 it('scrolls a long list of options to the selected one', async () => {
   const { page } = await openApp({ at: '#/app/settings/general-locale' })
   const getTop = () => page.locator('label:has(:checked)').evaluate(row => row.getBoundingClientRect().top)

@@ -15,6 +15,7 @@ it('writes a post with a mention, an emoticon, tagged friends, an audience and a
   const text = page.getByLabel("What's on your mind...")
   await expect.poll(() => text.evaluate(box => box === document.activeElement)).toBe(true)
   await page.keyboard.type('Hello @ana prado ')
+  await page.getByRole('status').getByText('Mention: Ana Prado').waitFor()
   await button('Ana Prado').click()
   await button('Emoticons').click()
   await button('grin').click()

@@ -74,6 +74,7 @@ it('has room for long words, such as German ones, on a small phone with large te
     Save: 'Speichern',
     'Add New Business': 'Unternehmen hinzufügen',
     'Invite Success Partners': 'Unterstützungspartnerschaften',
+    'Keep the Streak Alive!': 'Gewohnheitsaufrechterhaltung',
   }
   const { page, go } = await openApp({
     at: '#/app/goals',
@@ -93,6 +94,12 @@ it('has room for long words, such as German ones, on a small phone with large te
   const heading = page.getByRole('heading', { name: /partnerschaften/ })
   // Not at once, because a new screen slides in from the right.
   await expect.poll(() => heading.evaluate(element => element.getBoundingClientRect().right)).toBeLessThan(360)
+
+  await go('#/app/goal/habits')
+  await page.getByRole('button', { name: 'Help' }).tap()
+  const { x, width } = (await page.getByRole('heading', { name: 'Gewohnheitsaufrechterhaltung' }).boundingBox())!
+  expect(x + width).toBeLessThan(360)
+  await page.getByRole('button', { name: 'Got it!' }).tap()
 
   // A title that isn't cut stays beside the buttons, even if letters reach beyond their line, as in some phones' fonts.
   await page.addStyleTag({ content: 'h1 { line-height: 1 !important }' })

@@ -89,6 +89,11 @@ it('has room for long words, such as German ones, on a small phone with large te
   await title.waitFor()
   // The buttons beside the title leave no room for it, so it moves below them.
   await expect.poll(() => title.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0)
+  await page.evaluate(() => void (document.documentElement.style.fontSize = '200%'))
+  const cancel = (await page.getByRole('button', { name: 'Abbrechen' }).boundingBox())!
+  const save = (await page.getByRole('button', { name: 'Speichern' }).boundingBox())!
+  expect(cancel.x + cancel.width).toBeLessThan(save.x)
+  await page.evaluate(() => void (document.documentElement.style.fontSize = '140%'))
 
   await go('#/app/goal/invite-partner/8')
   const heading = page.getByRole('heading', { name: /partnerschaften/ })

@@ -75,6 +75,7 @@ it('has room for long words, such as German ones, on a small phone with large te
     'Add New Business': 'Unternehmen hinzufügen',
     'Invite Success Partners': 'Unterstützungspartnerschaften',
     'Keep the Streak Alive!': 'Gewohnheitsaufrechterhaltung',
+    Post: 'Veröffentlichen',
   }
   const { page, go } = await openApp({
     at: '#/app/goals',
@@ -105,6 +106,10 @@ it('has room for long words, such as German ones, on a small phone with large te
   const { x, width } = (await page.getByRole('heading', { name: 'Gewohnheitsaufrechterhaltung' }).boundingBox())!
   expect(x + width).toBeLessThan(360)
   await page.getByRole('button', { name: 'Got it!' }).tap()
+
+  // The button beside the text box leaves room for some words.
+  await go('#/app/blog/901')
+  expect((await page.getByLabel('Add a comment...').boundingBox())!.width).toBeGreaterThan(120)
 
   // A title that isn't cut stays beside the buttons, even if letters reach beyond their line, as in some phones' fonts.
   await page.addStyleTag({ content: 'h1 { line-height: 1 !important }' })

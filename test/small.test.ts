@@ -76,6 +76,7 @@ it('has room for long words, such as German ones, on a small phone with large te
     'Invite Success Partners': 'Unterstützungspartnerschaften',
     'Keep the Streak Alive!': 'Gewohnheitsaufrechterhaltung',
     Post: 'Veröffentlichen',
+    Find: 'Herausfinden',
   }
   const { page, go } = await openApp({
     at: '#/app/goals',
@@ -100,16 +101,17 @@ it('has room for long words, such as German ones, on a small phone with large te
   const heading = page.getByRole('heading', { name: /partnerschaften/ })
   // Not at once, because a new screen slides in from the right.
   await expect.poll(() => heading.evaluate(element => element.getBoundingClientRect().right)).toBeLessThan(360)
+  // The button beside a text box leaves room for some words.
+  const getWidth = async (label: string) => (await page.getByLabel(label).boundingBox())!.width
+  expect(await getWidth('Enter Member Name')).toBeGreaterThan(120)
 
   await go('#/app/goal/habits')
   await page.getByRole('button', { name: 'Help' }).tap()
   const { x, width } = (await page.getByRole('heading', { name: 'Gewohnheitsaufrechterhaltung' }).boundingBox())!
   expect(x + width).toBeLessThan(360)
   await page.getByRole('button', { name: 'Got it!' }).tap()
-
-  // The button beside the text box leaves room for some words.
   await go('#/app/blog/901')
-  expect((await page.getByLabel('Add a comment...').boundingBox())!.width).toBeGreaterThan(120)
+  expect(await getWidth('Add a comment...')).toBeGreaterThan(120)
 
   // A title that isn't cut stays beside the buttons, even if letters reach beyond their line, as in some phones' fonts.
   await page.addStyleTag({ content: 'h1 { line-height: 1 !important }' })

@@ -77,6 +77,7 @@ it('has room for long words, such as German ones, on a small phone with large te
     'Keep the Streak Alive!': 'Gewohnheitsaufrechterhaltung',
     Post: 'Veröffentlichen',
     Find: 'Herausfinden',
+    'Which of these do you want to receive email alerts about?': 'Benachrichtigungseinstellungen',
   }
   const { page, go } = await openApp({
     at: '#/app/goals',
@@ -112,6 +113,8 @@ it('has room for long words, such as German ones, on a small phone with large te
   await page.getByRole('button', { name: 'Got it!' }).tap()
   await go('#/app/blog/901')
   expect(await getWidth('Add a comment...')).toBeGreaterThan(120)
+  await go('#/app/settings/notification-email')
+  expect((await page.getByText('Benachrichtigungseinstellungen').boundingBox())!.width).toBeLessThan(330)
 
   // A title that isn't cut stays beside the buttons, even if letters reach beyond their line, as in some phones' fonts.
   await page.addStyleTag({ content: 'h1 { line-height: 1 !important }' })

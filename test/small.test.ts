@@ -69,6 +69,7 @@ it('fits a small phone with large text', async () => {
 })
 
 it('has room for long words, such as German ones, on a small phone with large text', async () => {
+  const longWord = 'Benachrichtigungseinstellungen'
   const reply = {
     Cancel: 'Abbrechen',
     Save: 'Speichern',
@@ -77,7 +78,9 @@ it('has room for long words, such as German ones, on a small phone with large te
     'Keep the Streak Alive!': 'Gewohnheitsaufrechterhaltung',
     Post: 'Veröffentlichen',
     Find: 'Herausfinden',
-    'Which of these do you want to receive email alerts about?': 'Benachrichtigungseinstellungen',
+    'Which of these do you want to receive email alerts about?': longWord,
+    'Do not display me in searches, browsing members, or the Online Members list': longWord,
+    'Greenwich Mean Time (Lisbon, London)': longWord,
   }
   const { page, go } = await openApp({
     at: '#/app/goals',
@@ -113,8 +116,17 @@ it('has room for long words, such as German ones, on a small phone with large te
   await page.getByRole('button', { name: 'Got it!' }).tap()
   await go('#/app/blog/901')
   expect(await getWidth('Add a comment...')).toBeGreaterThan(120)
-  await go('#/app/settings/notification-email')
-  expect((await page.getByText('Benachrichtigungseinstellungen').boundingBox())!.width).toBeLessThan(330)
+
+  // The text above a form, the label of a switch, and an option.
+  for (const form of ['notification-email', 'privacy-browse', 'general-timezone']) {
+    await go(`#/app/settings/${form}`)
+    const getTextEnd = (element: Element) => {
+      const range = document.createRange()
+      range.selectNodeContents(element)
+      return range.getBoundingClientRect().right
+    }
+    await expect.poll(() => page.getByText(longWord).evaluate(getTextEnd), { message: form }).toBeLessThan(345)
+  }
 
   // A title that isn't cut stays beside the buttons, even if letters reach beyond their line, as in some phones' fonts.
   await page.addStyleTag({ content: 'h1 { line-height: 1 !important }' })

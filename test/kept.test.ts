@@ -147,6 +147,20 @@ it('restores a text from a window that a notification has closed', async () => {
   expect(await page.locator('ion-modal').count()).toBe(0)
 })
 
+it('goes back after a post without a question, although a notification has led away while friends were being tagged', async () => {
+  const { page, go } = await openApp({ at: '#/app/newsfeed' })
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const write = () => go('#/app/feed/add/default', () => page.getByRole('link', { name: 'Write' }).click())
+  await write()
+  await page.getByLabel("What's on your mind...").fill('Hello')
+  await press('Tag Friends')
+  await page.locator('ion-modal').getByText('Marco Bellini').tap()
+  await go('#/app/friends')
+  await go('#/app/newsfeed')
+  await write()
+  await go('#/app/newsfeed', () => press('Post'))
+})
+
 it('offers to sign in again after the session has ended, and then restores the unsaved text', async () => {
   const { page, site, go } = await openApp({ at: '#/app/blog/902/edit' })
   const title = page.getByRole('textbox', { name: 'Title' })

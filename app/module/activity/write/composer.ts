@@ -1,5 +1,5 @@
 import { BaseController } from '@/global/base/base-controller'
-import { keepEntered } from '@/global/visit/entered'
+import { discardOpenInputs, keepEntered } from '@/global/visit/entered'
 import { AudienceGone } from '@/global/visit/restore-entered'
 import { Loader } from '@/global/base/load/loader'
 import { isSameId, isSet } from '@/global/request/values'
@@ -183,6 +183,9 @@ export class Composer extends BaseController {
   /** Leaves the form after the post was saved. */
   protected closeForm(_reply: Reply): void {
     this.isLeaving = true
+    // If a link has led away while the member was ticking friends to tag, these ticks are still kept. Going back would ask
+    // whether to discard them, as if the post wasn't saved.
+    if (!this.closed) discardOpenInputs()
     this.goBack()
   }
 }

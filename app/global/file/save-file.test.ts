@@ -19,6 +19,9 @@ vi.mock('@capacitor/filesystem', () => {
         files[uri(toDirectory, to)] = files[uri(directory, from)]!
         return { uri: uri(toDirectory, to) }
       },
+      stat: async ({ path, directory }: any) => {
+        if (!(uri(directory, path) in files)) throw new Error('The file does not exist')
+      },
       deleteFile: vi.fn(async ({ path, directory }: any) => void delete files[uri(directory, path)]),
     },
   }
@@ -44,6 +47,13 @@ it('puts a file among the documents of a phone, and offers to send it on', async
   expect(files).toEqual({ [place]: 'what https://x.org/5.pdf holds' })
   expect(Share.share).toHaveBeenCalledWith({ files: [place] })
   expect(Filesystem.deleteFile).toHaveBeenCalled()
+})
+
+it('keeps earlier documents of the same name, which the member may have edited', async () => {
+  const earlier = { 'file:///documents/Plan.pdf': 'edited', 'file:///documents/Plan%202.pdf': 'edited, too' }
+  Object.assign(files, earlier)
+  await saveFile('https://x.org/5.pdf', 'Plan.pdf')
+  expect(files).toEqual({ ...earlier, 'file:///documents/Plan%203.pdf': 'what https://x.org/5.pdf holds' })
 })
 
 it("reports a failure if the page of a hotel's Wi-Fi comes instead of the file", async () => {

@@ -31,6 +31,22 @@ function checkStart(start: string, name: string): void {
   if (!start || (isWebPage(start) && !isPageExpected)) throw new HttpError(200, start)
 }
 
+/**
+ * Returns a name that none of the phone's documents has, such as "Plan 2.pdf". The member may have edited the document with
+ * the old name. And if the app was installed anew since, Android doesn't let it replace that document.
+ */
+async function findFreeName(name: string): Promise<string> {
+  const isTaken = (path: string) =>
+    Filesystem.stat({ path, directory: Directory.Documents }).then(
+      () => true,
+      () => false,
+    )
+  let freeName = name
+  // Puts the number before the file extension, if there is one.
+  for (let i = 2; await isTaken(freeName); i++) freeName = name.replace(/(\.\w+)?$/, ` ${i}$1`)
+  return freeName
+}
+
 async function saveOnPhone(url: string, name: string): Promise<void> {
   // Downloads the file under a temporary name, and gives it its own name afterwards, because some phones change spaces and
   // accents in the name of a download. No two downloads have the same name, because a cancelled one may still be writing.
@@ -43,7 +59,7 @@ async function saveOnPhone(url: string, name: string): Promise<void> {
     // Without an `encoding`, the plug-in returns the bytes as base64.
     const { data } = await Filesystem.readFile({ ...temporary, length: START_BYTES })
     checkStart(atob(String(data)), name)
-    const documents = { to: name, toDirectory: Directory.Documents }
+    const documents = { to: await findFreeName(name), toDirectory: Directory.Documents }
     const saved = await Filesystem.copy({ ...documents, from: temporary.path, directory: temporary.directory })
     // The file is already saved, even if the member cancels this.
     void Share.share({ files: [saved.uri] }).catch(() => {})

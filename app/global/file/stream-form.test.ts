@@ -28,11 +28,11 @@ vi.mock('@capacitor/file-transfer', () => ({ FileTransfer: { addListener: vi.fn(
 
 const video = Uint8Array.from({ length: 2 ** 21 + 5 }, (_, i) => i % 251)
 
-/** Serves the phone's own files, of which a range can be read. */
+/** Serves the phone's own files. As on Android, a response begins at the requested range, but ends with the file. */
 vi.stubGlobal('fetch', async (_: string, { headers }: { headers: { Range: string } }) => {
   const [first, last] = headers.Range.match(/\d+/g)!.map(Number)
   const range = { 'Content-Range': `bytes ${first}-${last}/${video.length}` }
-  return new Response(video.slice(first, last! + 1), { status: 206, headers: range })
+  return new Response(video.slice(first), { status: 206, headers: range })
 })
 // Node parses the form that was sent, and needs its own `File` for that.
 vi.stubGlobal('File', File)

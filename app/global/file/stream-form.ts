@@ -110,13 +110,33 @@ async function* readPieces(path: string): AsyncGenerator<Uint8Array> {
   while (start < size) {
     const headers = isInMemory ? undefined : { Range: `bytes=${start}-${start + PIECE_BYTES - 1}` }
     const reply = await fetch(path, { headers })
-    const piece = new Uint8Array(await reply.arrayBuffer())
+    // "bytes 0-1048575/5000000". Without this header, the whole file comes.
+    const total = reply.headers.get('Content-Range')?.split('/')[1]
+    const piece = total ? await readPiece(reply) : new Uint8Array(await reply.arrayBuffer())
     if (!reply.ok || !piece.length) throw new Error(`${path} can't be read`)
     yield piece
     start += piece.length
-    // "bytes 0-1048575/5000000". Without this header, the whole file has come.
-    size = Number(reply.headers.get('Content-Range')?.split('/')[1] ?? start)
+    size = Number(total ?? start)
   }
+}
+
+/**
+ * Reads the requested piece of a file from the beginning of a response, and drops the rest. On Android, the response goes on
+ * to the end of the file, and the phone's memory couldn't hold a whole video.
+ */
+async function readPiece(reply: Response): Promise<Uint8Array> {
+  const reader = reply.body!.getReader()
+  const piece = new Uint8Array(PIECE_BYTES)
+  let length = 0
+  while (length < PIECE_BYTES) {
+    const { value } = await reader.read()
+    if (!value) break
+    const chunk = value.subarray(0, PIECE_BYTES - length)
+    piece.set(chunk, length)
+    length += chunk.length
+  }
+  void reader.cancel()
+  return piece.subarray(0, length)
 }
 
 /** Uploads the file that `writeForm` has written. The file has the request's whole body, so only the header is missing. */

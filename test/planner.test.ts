@@ -81,12 +81,19 @@ it('changes the status of habits, and edits and deletes a to-do', async () => {
     await page.getByRole('button', { name }).waitFor({ state: 'hidden' })
   }
   expect(site.asked('goal/changeStatusHabit').map(({ status }) => status)).toEqual(['skiped', 'canceled'])
+  await page.getByRole('button', { name: /undo/i }).tap()
+  await page.getByRole('button', { name: 'Read before' }).waitFor()
 
   const row = page.getByRole('button', { name: 'Tea & cake' })
   await row.click()
   await page.getByRole('button', { name: 'Edit' }).click()
   await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('Tea & cake for Léa')
   await page.getByRole('textbox').fill('Tea\n& biscuits')
+  // The phone ends the app, and the unsaved title is there again.
+  await page.reload()
+  await row.click()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('Tea\n& biscuits')
   await page.getByRole('button', { name: 'Save' }).click()
   const changed = page.getByRole('button', { name: 'Tea & biscuits' })
   await changed.click()

@@ -55,16 +55,25 @@ it.each([
 it('keeps the answer of an earlier examination if its question is skipped, unless the member has removed it', async () => {
   const site = mockSite()
   const fields = [1, 2, 3].map(number => ({ number, title: 'Why?', value: 'Because' }))
-  site.next('goal/goalSelf', { reply: { fields } }, 2)
+  site.next('goal/goalSelf', { reply: { fields } }, 3)
+  mockDialogs()
   const vm = new SelfExamination('7')
   vi.spyOn(vm, 'goBack').mockReturnValue()
   await expect.poll(() => vm.loader.isReady).toBe(true)
-  vm.skipThisStep()
+  vm.question!.value = 'Since then'
+  await vm.onSave()
   vm.question!.value = ''
   vm.skipThisStep()
+  site.next('goal/goalSaveExamination', 'lose')
   await vm.onSave()
-  const [body] = site.asked('goal/goalSaveExamination')
-  expect(body?.aFields.map(({ value }: { value: string }) => value)).toEqual(['Because', '', 'Because'])
+  // The site may have the new answer, or still the earlier one.
+  vm.stepBack()
+  vm.stepBack()
+  vm.skipThisStep()
+  vm.skipThisStep()
+  await vm.onSave()
+  const body = site.asked('goal/goalSaveExamination')[1]
+  expect(body?.aFields.map(({ value }: { value: string }) => value)).toEqual(['Since then', '', 'Because'])
 })
 
 it('continues at the question at which the member has left the screen', async () => {

@@ -28,6 +28,8 @@ export class SelfExamination extends BaseController {
   fields: Question[] = []
   /** The number of the question on the screen, from 1. */
   current = 1
+  /** The answers that the site had when the questions were loaded, by the indexes of their questions. */
+  private earlierAnswers: Record<string, Question['value']> = {}
   /** The answers that `skipThisStep` has removed, by the numbers of their questions. */
   private readonly skipped: Record<number, Question['value']> = {}
   readonly loader: Loader
@@ -55,6 +57,7 @@ export class SelfExamination extends BaseController {
   }
   private setQuestions(reply: Record<string, unknown>): void {
     this.fields = readList<Question>(reply.fields)
+    this.earlierAnswers = getAnswers(this.fields)
     this.entered.markSaved()
   }
 
@@ -94,9 +97,8 @@ export class SelfExamination extends BaseController {
 
   /** Removes what was typed for the current question, and goes on to the next one. The last question can't be skipped. */
   skipThisStep(): void {
-    const savedAnswer = getAnswers(this.entered.getSavedValues())[this.current - 1]
     // An answer from an earlier examination stays: whoever skips its question has nothing to add.
-    if (!savedAnswer) {
+    if (!this.earlierAnswers[this.current - 1]) {
       this.skipped[this.current] = this.question!.value
       this.question!.value = ''
     }

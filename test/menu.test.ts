@@ -154,14 +154,6 @@ it('answers friend requests from the menu, and offers the choice again if the si
   await question.waitFor({ state: 'detached' })
 })
 
-it('tells the site again where to send push notifications if the first request gets lost', async () => {
-  const { page, site } = await openApp({ at: '#/app/goals' })
-  await page.addInitScript(mockPhonePlugins)
-  site.next('device/register', 'lose')
-  await page.reload()
-  await expect.poll(() => site.asked('device/register').length, { timeout: 10_000 }).toBe(2)
-})
-
 it('opens the screen that a tapped push notification names, also if the tap has started the app', async () => {
   const { page, site, path, go } = await openApp({ at: '#/app/goals' })
   await page.addInitScript(mockPhonePlugins, {

@@ -3,16 +3,12 @@ import { Capacitor } from '@capacitor/core'
 import { PushNotifications } from '@capacitor/push-notifications'
 import { t } from '@/global/language/language'
 import { newPush, type Push } from './new-push'
-import { Pace } from './pace'
 import { device } from './state'
 import { storage } from './storage'
 
 interface Listeners {
-  /**
-   * Tells the site that the phone has registered for pushes. They are sent to its `sDeviceId`. If this rejects, it's called
-   * again, because without it no reminder would arrive until the next start of the app.
-   */
-  registered: (device: { sDeviceId: string; sPlatform: string }) => Promise<void>
+  /** The phone has registered for pushes. They are sent to its `sDeviceId`. */
+  registered: (device: { sDeviceId: string; sPlatform: string }) => void
   /** The member has tapped a push, which may have started the app. */
   tapped: (push: Push) => void
 }
@@ -46,15 +42,7 @@ function getPushPlatform(): string {
 export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!supportsPushes()) return
   void PushNotifications.addListener('registration', ({ value }) => {
-    const tellSite = async (pace: Pace) => {
-      try {
-        await registered({ sDeviceId: value, sPlatform: getPushPlatform() })
-        pace.stop()
-      } catch {
-        pace.scheduleRetry()
-      }
-    }
-    if (value) new Pace(tellSite).runNow()
+    if (value) registered({ sDeviceId: value, sPlatform: getPushPlatform() })
     // The plug-in refuses this before the registration.
     clearBadge()
   })

@@ -1,8 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { screenCloses } from '@/global/visit/while-open'
 import { markAllOutdated } from '@/global/request/changes'
-import { $http2 } from '@/global/request/http2'
-import { ifRefused } from '@/global/request/reply'
+import { send } from '@/global/request/send'
 import { closeWebPage } from '@/global/device/browser'
 import { goToPage } from './navigation'
 import { router } from './router'
@@ -35,9 +34,8 @@ export function setUpPushes(): void {
   const loading = import('@/global/device/push')
   void loading.then(({ listenToPushes }) =>
     listenToPushes({
-      async registered(device) {
-        if (!$session.isOpen()) return
-        await $http2.post('device/register', device, { kind: 'background' }).catch(ifRefused(() => {}))
+      registered: device => {
+        if ($session.isOpen()) void send('device/register', device, { kind: 'background' })
       },
       tapped: push => void $notification.gotoDetailPage(push),
     }),

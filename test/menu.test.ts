@@ -4,6 +4,14 @@ import { relationsOf } from '../site/content/relations.ts'
 import { openApp } from './app.ts'
 import { mockPhonePlugins } from './phone.ts'
 
+async function leaveAndReturn(page: Page) {
+  for (const isHidden of [true, false])
+    await page.evaluate(isHidden => {
+      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
+}
+
 /** Opens the menu with a double tap, which must not close it again. */
 const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().dblclick()
 
@@ -178,6 +186,17 @@ it('opens the screen that a tapped push notification names, also if the tap has 
     .toEqual(['removeAllDeliveredNotifications', 'unregister'])
 })
 
+it('tells the site where to send push notifications when the member comes back, if the first request got lost', async () => {
+  const { page, site } = await openApp({ at: '#/app/goals' })
+  await page.addInitScript(mockPhonePlugins)
+  const getCount = () => site.asked('device/register').length
+  site.next('device/register', 'lose')
+  await page.reload()
+  await expect.poll(getCount).toBe(1)
+  await leaveAndReturn(page)
+  await expect.poll(getCount).toBe(2)
+})
+
 it("removes the number from the app's icon on an iPhone when the member opens the app", async () => {
   const { page } = await openApp()
   await page.addInitScript(mockPhonePlugins)
@@ -186,11 +205,7 @@ it("removes the number from the app's icon on an iPhone when the member opens th
   const count = () =>
     page.evaluate(() => window.phoneCalls.filter(call => call === 'removeAllDeliveredNotifications').length)
   await expect.poll(count).toBe(1)
-  for (const isHidden of [true, false])
-    await page.evaluate(isHidden => {
-      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, isHidden)
+  await leaveAndReturn(page)
   await expect.poll(count).toBe(2)
 })
 

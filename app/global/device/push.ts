@@ -6,9 +6,14 @@ import { newPush, type Push } from './new-push'
 import { device } from './state'
 import { storage } from './storage'
 
+interface PushDevice {
+  sDeviceId: string
+  sPlatform: string
+}
+
 interface Listeners {
-  /** The phone has registered for pushes. They are sent to its `sDeviceId`. */
-  registered: (device: { sDeviceId: string; sPlatform: string }) => void
+  /** Tells the site that the phone has registered for pushes. They are sent to its `sDeviceId`. Returns false after a failure. */
+  registered: (device: PushDevice) => Promise<boolean>
   /** The member has tapped a push, which may have started the app. */
   tapped: (push: Push) => void
 }
@@ -41,15 +46,24 @@ function getPushPlatform(): string {
  */
 export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!supportsPushes()) return
+  /** Undefined once the site knows it. */
+  let unknownDevice: PushDevice | undefined
+  const tellSite = async () => {
+    if (unknownDevice && (await registered(unknownDevice))) unknownDevice = undefined
+  }
   void PushNotifications.addListener('registration', ({ value }) => {
-    if (value) registered({ sDeviceId: value, sPlatform: getPushPlatform() })
+    unknownDevice = value ? { sDeviceId: value, sPlatform: getPushPlatform() } : undefined
+    void tellSite()
     // The plug-in refuses this before the registration.
     clearBadge()
   })
   watch(
     () => device.isInBackground,
     isInBackground => {
-      if (!isInBackground) clearBadge()
+      if (isInBackground) return
+      clearBadge()
+      // The first request may have been lost, and then no reminder would arrive until the next start of the app.
+      void tellSite()
     },
   )
   void PushNotifications.addListener('registrationError', ({ error }) => warn(error))

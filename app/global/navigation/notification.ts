@@ -34,9 +34,8 @@ export function setUpPushes(): void {
   const loading = import('@/global/device/push')
   void loading.then(({ listenToPushes }) =>
     listenToPushes({
-      registered: device => {
-        if ($session.isOpen()) void send('device/register', device, { kind: 'background' })
-      },
+      registered: async device =>
+        $session.isOpen() && !!(await send('device/register', device, { kind: 'background' })),
       tapped: push => void $notification.gotoDetailPage(push),
     }),
   )

@@ -46,13 +46,13 @@ function getPushPlatform(): string {
  */
 export function listenToPushes({ registered, tapped }: Listeners): void {
   if (!supportsPushes()) return
-  /** Undefined once the site knows it. */
-  let unknownDevice: PushDevice | undefined
+  /** The registration that the site doesn't know yet. */
+  let unsentDevice: PushDevice | undefined
   const tellSite = async () => {
-    if (unknownDevice && (await registered(unknownDevice))) unknownDevice = undefined
+    if (unsentDevice && (await registered(unsentDevice))) unsentDevice = undefined
   }
   void PushNotifications.addListener('registration', ({ value }) => {
-    unknownDevice = value ? { sDeviceId: value, sPlatform: getPushPlatform() } : undefined
+    unsentDevice = value ? { sDeviceId: value, sPlatform: getPushPlatform() } : undefined
     void tellSite()
     // The plug-in refuses this before the registration.
     clearBadge()

@@ -2,15 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { relationsOf } from '../site/content/relations.ts'
 import { openApp } from './app.ts'
-import { mockPhonePlugins } from './phone.ts'
-
-async function leaveAndReturn(page: Page) {
-  for (const isHidden of [true, false])
-    await page.evaluate(isHidden => {
-      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, isHidden)
-}
+import { leaveAndReturn, mockPhonePlugins } from './phone.ts'
 
 /** Opens the menu with a double tap, which must not close it again. */
 const openMenu = (page: Page) => page.getByRole('button', { name: 'More' }).first().dblclick()

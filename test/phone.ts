@@ -1,3 +1,5 @@
+import type { Page } from 'playwright-core'
+
 declare global {
   interface Window {
     /** The app's listeners for the phone's events, by the names of the events. */
@@ -54,4 +56,13 @@ export function mockPhonePlugins(pendingEvents: Record<string, object> = {}) {
       },
     },
   })
+}
+
+/** Opens another app for a moment. */
+export async function leaveAndReturn(page: Page) {
+  for (const isHidden of [true, false])
+    await page.evaluate(isHidden => {
+      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
 }

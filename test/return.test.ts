@@ -5,6 +5,7 @@ import { allConversationsOf } from '../site/content/messages.ts'
 import { makePost, postsOf } from '../site/content/posts.ts'
 import type { Site } from '../site/site.ts'
 import { openApp } from './app.ts'
+import { leaveAndReturn } from './phone.ts'
 
 const getPlace = (page: Page) =>
   page.locator('ion-content').evaluate(async (content: HTMLIonContentElement) => {
@@ -230,11 +231,7 @@ it('keeps a comment in sight that the member is writing at the top of the feed w
   const place = await comment.boundingBox()
   // These posts are more than a page of the feed, and higher than the screen.
   for (let id = 301; id < 307; id++) postsOf(site).unshift(makePost(id, 2, { sContent: `${id} news `.repeat(50) }))
-  for (const isHidden of [true, false])
-    await page.evaluate(isHidden => {
-      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, isHidden)
+  await leaveAndReturn(page)
   await page.getByText('306 news').waitFor({ state: 'attached' })
   await expect.poll(() => comment.boundingBox()).toEqual(place)
 })

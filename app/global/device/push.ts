@@ -12,7 +12,7 @@ interface PushDevice {
 }
 
 interface Listeners {
-  /** Tells the site that the phone has registered for pushes. They are sent to its `sDeviceId`. Returns false after a failure. */
+  /** Asks the site to send pushes to this device. Returns false if the request has failed, or if nobody is signed in. */
   registered: (device: PushDevice) => Promise<boolean>
   /** The member has tapped a push, which may have started the app. */
   tapped: (push: Push) => void

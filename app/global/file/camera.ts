@@ -182,9 +182,9 @@ const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCod
 let lastPick: Promise<unknown> | undefined
 
 /**
- * Like `confirmNewPick`, but if the plug-in returns what it reads to its last call, waits until it has read the last pick.
- * Otherwise a chat would send a photo that was picked for somebody else, or that the member has just replaced. An iPhone's
- * plug-in does so with photos and videos, and Android's with videos.
+ * Like `confirmNewPick`, but with `returnsToLastCall`, also waits until the plug-in has read the last pick. To its last
+ * call, the plug-in returns all photos and videos on an iPhone, and videos on Android. Without waiting, a chat would send a
+ * photo that was picked for somebody else, or that the member has just replaced.
  */
 const confirmPicker = (fieldName: string, returnsToLastCall = Capacitor.getPlatform() === 'ios'): Promise<boolean> =>
   confirmNewPick(fieldName, returnsToLastCall ? lastPick : undefined)

@@ -53,14 +53,14 @@ export function placeCursorAtEnd(box: HTMLElement): void {
 }
 
 /**
- * Deletes what is selected before the keyboard composes a word in its place, if that has blocks or a line break. Otherwise,
- * Chrome would lose the word, or write its letters in reverse. An iPhone makes no such mistake, but would lose the first letter
- * after this.
+ * Deletes the selected text before the keyboard composes a word in its place, if the text has blocks or line breaks.
+ * Otherwise, Chrome would lose the word, or write its letters in reverse. An iPhone makes no such mistake, but would lose
+ * the word's first letter after a deletion.
  */
 export function deleteSelectedLines(box: HTMLElement): void {
   if (Capacitor.getPlatform() === 'ios') return
   const selection = getSelection()!
-  // The word that is being composed is selected, too. It has neither.
+  // Once the word is being composed, it's selected itself, but a word has neither blocks nor line breaks.
   const hasBlocks = !selection.isCollapsed && findBlocks(box).some(block => selection.containsNode(block))
   if (hasBlocks || selection.toString().includes('\n')) document.execCommand('delete')
 }

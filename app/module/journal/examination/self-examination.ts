@@ -95,9 +95,11 @@ export class SelfExamination extends BaseController {
     else this.current++
   }
 
-  /** Removes what was typed for the current question, and goes on to the next one. The last question can't be skipped. */
+  /**
+   * Goes on to the next question. The current one is left without an answer, unless it has one from an earlier examination:
+   * whoever skips it then has nothing to add. The last question can't be skipped.
+   */
   skipThisStep(): void {
-    // An answer from an earlier examination stays: whoever skips its question has nothing to add.
     if (!this.earlierAnswers[this.current - 1]) {
       this.skipped[this.current] = this.question!.value
       this.question!.value = ''
